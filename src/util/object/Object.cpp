@@ -1,0 +1,107 @@
+#include "util/object/Box.h"
+#include "util/object/ReleaseLater.h"
+#include "util/object/Weak.h"
+
+#include <fmt/format.h>
+
+#include <vector>
+
+constinit TypeInfo Object::Type{TypeRecord{.fullName = "System.Object"}};
+constinit TypeInfo TypeInfo::Type{TypeRecord{.fullName = "System.Type", .base = &Object::Type}};
+
+// ---- Object
+
+Object::~Object() {
+    if (!m_weak) return;
+    m_weak->target = nullptr;
+    if (m_weak->observers == 0) delete m_weak;
+}
+
+std::string Object::ToString() const { return std::string(type().fullName); }
+
+std::int32_t Object::GetHashCode() const {
+    const auto address = reinterpret_cast<std::uintptr_t>(this);
+    return static_cast<std::int32_t>((address >> 4) ^ (address >> 36));
+}
+
+void Object::markDestroyed() {
+    m_destroyed = true;
+    if (!m_weak) return;
+    m_weak->target = nullptr;
+    if (m_weak->observers == 0) delete m_weak;
+    m_weak = nullptr;
+}
+
+WeakLink* weakLinkOf(Object& object) {
+    if (!object.m_weak) object.m_weak = new WeakLink{&object, 0};
+    return object.m_weak;
+}
+
+// ---- CloneScope
+
+namespace {
+thread_local CloneScope* innermostClone = nullptr;
+}
+
+CloneScope::CloneScope() : m_outer(innermostClone) { innermostClone = this; }
+CloneScope::~CloneScope() { innermostClone = m_outer; }
+
+Object* CloneScope::copyOf(Object* original) {
+    if (!innermostClone || !original) return original;
+    const auto found = innermostClone->m_copies.find(original);
+    return found == innermostClone->m_copies.end() ? original : found->second;
+}
+
+// ---- TypeInfo
+
+bool TypeInfo::is(const TypeInfo& other) const {
+    for (const TypeInfo* type = this; type; type = type->base) {
+        if (type == &other) return true;
+        for (const TypeInfo* offered : type->interfaces)
+            if (offered == &other) return true;
+    }
+    return false;
+}
+
+const Message* TypeInfo::message(std::string_view name) const {
+    for (const TypeInfo* type = this; type; type = type->base)
+        for (const Message& message : type->messages)
+            if (message.name == name) return &message;
+    return nullptr;
+}
+
+// ---- Box
+
+#define BUILT_IN(V, NAME)                                                                                    \
+    TypeInfo& ValueType<V>::get() {                                                                          \
+        static constinit TypeInfo type{describeValue<V>(NAME)};                                              \
+        return type;                                                                                         \
+    }
+BUILT_IN(bool, "System.Boolean")
+BUILT_IN(std::int32_t, "System.Int32")
+BUILT_IN(std::int64_t, "System.Int64")
+BUILT_IN(float, "System.Single")
+BUILT_IN(double, "System.Double")
+BUILT_IN(std::string, "System.String")
+#undef BUILT_IN
+
+std::string toText(bool value) { return value ? "True" : "False"; }
+std::string toText(std::int64_t value) { return std::to_string(value); }
+std::string toText(double value) { return fmt::format("{}", value); }
+std::string toText(float value) { return fmt::format("{}", value); }
+
+// ---- ReleaseLater
+
+namespace {
+// One list for each thread: what a worker drops goes when that worker ends.
+thread_local std::vector<Ref<Object>> dying;
+}
+
+void releaseLater(Ref<Object> object) { dying.push_back(std::move(object)); }
+
+void releaseNow() {
+    while (!dying.empty()) {
+        std::vector<Ref<Object>> now;
+        now.swap(dying);
+    }
+}

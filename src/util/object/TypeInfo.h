@@ -1,0 +1,71 @@
+#pragma once
+
+#include "util/object/Ref.h"
+
+#include <array>
+#include <span>
+#include <string_view>
+#include <type_traits>
+
+// A method that can be called by its name on any object of a class that has it.
+struct Message {
+    std::string_view name;
+    void (*call)(Object& receiver, Object* value);
+};
+
+struct TypeRecord {
+    std::string_view fullName;
+    TypeInfo* base = nullptr;
+    std::span<TypeInfo* const> interfaces;
+    Ref<Object> (*create)() = nullptr;                       // null: it cannot be made from nothing
+    void (*copy)(Object& to, const Object& from) = nullptr;  // null: it cannot be cloned
+    std::uint32_t traits = 0;                                // what its family wants to know of each class
+    std::span<const Message> messages;
+    bool isValue = false;                                    // lives in a Box
+};
+
+// What the host knows of a class. There is one for each, its address is the class's key, and it is never freed.
+class TypeInfo final : public Object, public TypeRecord {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    std::string ToString() const override { return std::string(fullName); }
+
+    constexpr explicit TypeInfo(const TypeRecord& record) : Object(1), TypeRecord(record) {}
+
+    std::string_view shortName() const { return fullName.substr(fullName.rfind('.') + 1); }
+    bool is(const TypeInfo& other) const; // it is that class, derives from it or offers that interface
+    const Message* message(std::string_view name) const; // searched up the bases
+};
+
+// An interface is an abstract class beside Object, with a Type of its own.
+template <class T>
+constexpr TypeRecord describeInterface(std::string_view fullName) {
+    return {.fullName = fullName};
+}
+
+template <class... Interfaces>
+inline constexpr std::array<TypeInfo*, sizeof...(Interfaces)> interfaceTypes{&Interfaces::Type...};
+
+template <class T, class Base, class... Interfaces>
+constexpr TypeRecord describe(std::string_view fullName, std::span<const Message> messages = {}) {
+    static_assert(std::is_base_of_v<Base, T> && std::is_base_of_v<Object, Base>);
+    TypeRecord record{.fullName = fullName,
+                      .base = &Base::Type,
+                      .interfaces = interfaceTypes<Interfaces...>,
+                      .messages = messages};
+    if constexpr (std::is_default_constructible_v<T>) record.create = [] { return Ref<Object>(new T); };
+    if constexpr (std::is_copy_assignable_v<T>)
+        record.copy = [](Object& to, const Object& from) { static_cast<T&>(to) = static_cast<const T&>(from); };
+    if constexpr (requires { T::template traitsOf<T>(); }) record.traits = T::template traitsOf<T>();
+    return record;
+}
+
+// An object as a T: null when it is something else.
+template <class T>
+T* as(Object* object) {
+    if constexpr (std::is_base_of_v<Object, T>)
+        return object && object->type().is(T::Type) ? static_cast<T*>(object) : nullptr;
+    else
+        return dynamic_cast<T*>(object);
+}
