@@ -1,0 +1,3 @@
+#include "util/object/ByteArray.h"
+
+constinit TypeInfo ByteArray::Type{describe<ByteArray, Object>("ByteArray")};
