@@ -1,0 +1,150 @@
+#include "util/Collections.h"
+#include "util/BinaryReaderEx.h"
+#include "util/LRUCacheMap.h"
+#include "util/ReferencedLRUCacheMap.h"
+#include "util/ReturnTuple.h"
+#include "util/StringCacheByChars.h"
+
+#include <gtest/gtest.h>
+#include <sstream>
+
+namespace {
+
+TEST(LRUCacheMap, ReplacesTheLeastRecentlyUsed) {
+    LRUCacheMap<std::string, int> map(2);
+    map.Add("a", 1, false);
+    map.Add("b", 2, false);
+    EXPECT_EQ(*map.TryGetValue("a"), 1);
+    map.Add("c", 3, false);
+    EXPECT_EQ(map.TryGetValue("b"), nullptr);
+
+    EXPECT_EQ(map.Add("a", 9, false), 1); // keeps the earlier value, and counts as a use
+    EXPECT_EQ(map.Add("d", 4, false), 4);
+    EXPECT_EQ(map.TryGetValue("c"), nullptr);
+    EXPECT_EQ(map.Add("a", 9, true), 9);
+    EXPECT_TRUE(map.UpdateValue("d", 5));
+    EXPECT_FALSE(map.UpdateValue("c", 5));
+    map.Add("e", 6, false);
+    EXPECT_EQ(map.TryGetValue("a"), nullptr);
+}
+
+struct Layout {
+    std::string text;
+    std::string* released;
+    void OnValueReleased() { *released += text; }
+};
+
+struct ReferencedMap : testing::Test {
+    using Map = ReferencedLRUCacheMap<std::string, Layout>;
+    std::string released;
+
+    Map::Handle add(Map& map, const std::string& key) { return map.AddNew(key, {key, &released}); }
+    static std::string order(Map& map) {
+        std::string keys;
+        map.forEach([&](auto& entry) { keys += entry.key; });
+        return keys;
+    }
+};
+
+TEST_F(ReferencedMap, DropsOnlyWhatNobodyReferences) {
+    Map map(2, 0);
+    auto a = add(map, "a"), b = add(map, "b"), c = add(map, "c");
+    EXPECT_EQ(order(map), "abc"); // all in use, so it grew
+    map.AddRef(a);
+    map.ReleaseRef(a);
+    EXPECT_TRUE(a->IsValid());
+    map.ReleaseRef(a);
+    EXPECT_FALSE(a->IsValid());
+    EXPECT_EQ(map.TryGetValue("a"), nullptr);
+    map.ReleaseRef(a); // too often
+    EXPECT_EQ(released, "a");
+
+    map.AddRef(a);
+    EXPECT_TRUE(a->IsValid());
+    EXPECT_EQ(map.TryGetValue("a"), a);
+    EXPECT_EQ(order(map), "bca");
+}
+
+TEST_F(ReferencedMap, KeepsSomeUnreferencedEntriesAndReplacesTheOldest) {
+    Map map(2, 1);
+    auto a = add(map, "a"), b = add(map, "b");
+    map.ReleaseRef(b);
+    map.ReleaseRef(a);
+    EXPECT_EQ(order(map), "ba");
+    add(map, "c");
+    EXPECT_EQ(released, "b");
+    EXPECT_FALSE(b->IsValid());
+    add(map, "d"); // one unreferenced entry always stays
+    EXPECT_EQ(order(map), "acd");
+    map.AddRef(a);
+    EXPECT_EQ(order(map), "cda");
+    EXPECT_THROW(add(map, "a"), InvalidOperationException);
+    EXPECT_EQ(order(map), "cda");
+
+    map.Clear();
+    map.ReleaseRef(a);
+    EXPECT_EQ(order(map), "");
+    EXPECT_EQ(released, "b");
+}
+
+TEST(StringCache, SharesEqualTextsUpToItsLimit) {
+    StringUtility::StringCacheByChars cache(3, 2);
+    const auto abc = cache.Add("abc");
+    EXPECT_EQ(cache.Add("abc"), abc);
+    EXPECT_EQ(cache.GetFromString("abc"), abc);
+    EXPECT_EQ(*cache.Add("long"), "long");
+    EXPECT_EQ(cache.GetFromString("long"), nullptr);
+    cache.Add("x");
+    cache.Add("y");
+    EXPECT_EQ(cache.GetFromString("abc"), nullptr);
+}
+
+std::string readText(std::string data) {
+    std::istringstream stream(std::move(data));
+    BinaryReaderEx reader(stream);
+    return *StringUtility::StringCacheByChars::ReadUniqueUTF8String(reader);
+}
+
+TEST(BinaryReader, ReadsLengthPrefixedText) {
+    EXPECT_EQ(readText("\x03"
+                       "abcd"),
+              "abc");
+    EXPECT_EQ(readText(std::string("\x80\x01", 2) + std::string(200, 'x')), std::string(128, 'x'));
+    EXPECT_EQ(readText(std::string(1, '\0')), "");
+    EXPECT_EQ(readText("\x02"
+                       "a\xFF"),
+              "a\uFFFD");
+    EXPECT_THROW(readText("\x04"
+                          "abc"),
+                 EndOfStreamException);
+    EXPECT_THROW(readText("\xFF\xFF\xFF\xFF\x07"
+                          "abc"),
+                 EndOfStreamException); // announces 2 GB
+    EXPECT_THROW(readText("\xFF\xFF\xFF\xFF\xFF\x01"), FormatException);
+    try {
+        readText("\xFF\xFF\xFF\xFF\x0F");
+        FAIL();
+    } catch (const IOException& e) {
+        EXPECT_EQ(e.message(), "Invalid binary file (string len < 0)");
+    }
+    std::istringstream stream("\xFE\xFF\xFF\xFF");
+    EXPECT_EQ(BinaryReaderEx(stream).ReadInt32(), -2);
+}
+
+TEST(Collections, SmallHelpers) {
+    std::vector<int> array = ArrayPool<int>::Get(3);
+    array[1] = 7;
+    ArrayPool<int>::Release(std::move(array));
+    EXPECT_EQ(ArrayPool<int>::Get(2), std::vector<int>(2));
+
+    std::vector<std::string> names{"b1", "a1", "b2", "a2"};
+    StableListSorter::Sort(names, [](const auto& x, const auto& y) { return x[0] - y[0]; });
+    EXPECT_EQ(names, (std::vector<std::string>{"a1", "a2", "b1", "b2"}));
+
+    EXPECT_EQ(DictionaryHelper::HashCode::Init().Append(1).Append(2).Value(), 16370);
+
+    const ReturnTuple<bool, std::int64_t, std::string, std::int64_t, int, std::string, int> results;
+    EXPECT_TRUE(!results.value_0 && results.value_5.empty() && results.value_6 == 0);
+}
+
+} // namespace
