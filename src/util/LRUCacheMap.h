@@ -11,6 +11,7 @@ template <class Key, class Value, class Hash = std::hash<Key>, class Equal = std
 class LRUCacheMap {
 public:
     explicit LRUCacheMap(std::size_t maxCount) : m_maxCount(maxCount) {}
+    LRUCacheMap(const LRUCacheMap&) = delete;
 
     void Clear() {
         m_map.clear();

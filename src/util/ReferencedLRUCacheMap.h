@@ -33,6 +33,7 @@ public:
 
     ReferencedLRUCacheMap(std::size_t maxCount, std::size_t minUnrefCount)
         : m_maxCount(maxCount), m_minUnrefCount(minUnrefCount) {}
+    ReferencedLRUCacheMap(const ReferencedLRUCacheMap&) = delete;
 
     // Forgets all entries without telling their values.
     void Clear() {

@@ -10,6 +10,7 @@ class ID_FILTER final : public Object {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
+    ID_FILTER() = delete;
 
     static constexpr std::uint64_t OBJPREFLAG_PLAYER = 0x0000000000000000;
     static constexpr std::uint64_t OBJPREFLAG_NPC = 0x0100000000000000;
