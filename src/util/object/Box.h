@@ -3,8 +3,7 @@
 #include "util/object/TypeInfo.h"
 
 // The type of a value: its own static Type, or for a built-in one the entry below.
-template <class V>
-struct ValueType {
+template <class V> struct ValueType {
     static TypeInfo& get() { return V::Type; }
 };
 template <> struct ValueType<bool> { static TypeInfo& get(); };
@@ -14,8 +13,7 @@ template <> struct ValueType<float> { static TypeInfo& get(); };
 template <> struct ValueType<double> { static TypeInfo& get(); };
 template <> struct ValueType<std::string> { static TypeInfo& get(); };
 
-template <class V>
-constexpr TypeRecord describeValue(std::string_view fullName) {
+template <class V> constexpr TypeRecord describeValue(std::string_view fullName) {
     return {.fullName = fullName, .base = &Object::Type, .isValue = true};
 }
 
@@ -27,8 +25,7 @@ inline std::string toText(std::int32_t value) { return toText(std::int64_t{value
 inline std::string toText(const std::string& value) { return value; }
 
 // A value on its way through Lua. Each push makes a new one.
-template <class V>
-class Box final : public Object {
+template <class V> class Box final : public Object {
 public:
     V value;
 
@@ -52,7 +49,6 @@ public:
 };
 
 // The value in a box, or null when the object is no box of that very type.
-template <class V>
-V* unbox(Object* object) {
+template <class V> V* unbox(Object* object) {
     return object && &object->type() == &ValueType<V>::get() ? &static_cast<Box<V>*>(object)->value : nullptr;
 }

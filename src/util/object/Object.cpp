@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include <mutex>
 #include <vector>
 
 constinit TypeInfo Object::Type{TypeRecord{.fullName = "System.Object"}};
@@ -93,15 +94,20 @@ std::string toText(float value) { return fmt::format("{}", value); }
 // ---- ReleaseLater
 
 namespace {
-// One list for each thread: what a worker drops goes when that worker ends.
-thread_local std::vector<Ref<Object>> dying;
+std::mutex dyingLock;
+std::vector<Ref<Object>> dying;
+} // namespace
+
+void releaseLater(Ref<Object> object) {
+    const std::lock_guard lock(dyingLock);
+    dying.push_back(std::move(object));
 }
 
-void releaseLater(Ref<Object> object) { dying.push_back(std::move(object)); }
-
 void releaseNow() {
-    while (!dying.empty()) {
-        std::vector<Ref<Object>> now;
+    std::vector<Ref<Object>> now;
+    do {
+        now.clear(); // outside the lock: what is freed may drop others
+        const std::lock_guard lock(dyingLock);
         now.swap(dying);
-    }
+    } while (!now.empty());
 }

@@ -7,8 +7,7 @@
 #include <utility>
 
 // Owns a share of an object. Reaching through an empty one throws NullReferenceException.
-template <class T>
-class Ref {
+template <class T> class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
@@ -18,8 +17,7 @@ public:
     Ref(const Ref& other) : Ref(other.m_object) {}
     Ref(Ref&& other) noexcept : m_object(std::exchange(other.m_object, nullptr)) {}
     template <class U>
-        requires std::convertible_to<U*, T*>
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
+    requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
     Ref& operator=(Ref other) noexcept {
         std::swap(m_object, other.m_object);
         return *this;
@@ -42,7 +40,6 @@ private:
     T* m_object = nullptr;
 };
 
-template <class T, class... Args>
-Ref<T> make(Args&&... args) {
+template <class T, class... Args> Ref<T> make(Args&&... args) {
     return Ref<T>(new T(std::forward<Args>(args)...));
 }

@@ -17,14 +17,15 @@ struct TypeRecord {
     std::string_view fullName;
     TypeInfo* base = nullptr;
     std::span<TypeInfo* const> interfaces;
-    Ref<Object> (*create)() = nullptr;                       // null: it cannot be made from nothing
-    void (*copy)(Object& to, const Object& from) = nullptr;  // null: it cannot be cloned
-    std::uint32_t traits = 0;                                // what its family wants to know of each class
+    Ref<Object> (*create)() = nullptr;                      // null: it cannot be made from nothing
+    void (*copy)(Object& to, const Object& from) = nullptr; // null: it cannot be cloned
+    std::uint32_t traits = 0;                               // what its family wants to know of each class
     std::span<const Message> messages;
-    bool isValue = false;                                    // lives in a Box
+    bool isValue = false; // lives in a Box
 };
 
-// What the host knows of a class. There is one for each, its address is the class's key, and it is never freed.
+// What the host knows of a class. There is one for each, its address is the class's key, and it is never
+// freed.
 class TypeInfo final : public Object, public TypeRecord {
 public:
     static TypeInfo Type;
@@ -39,8 +40,7 @@ public:
 };
 
 // An interface is an abstract class beside Object, with a Type of its own.
-template <class T>
-constexpr TypeRecord describeInterface(std::string_view fullName) {
+template <class T> constexpr TypeRecord describeInterface(std::string_view fullName) {
     return {.fullName = fullName};
 }
 
@@ -56,14 +56,15 @@ constexpr TypeRecord describe(std::string_view fullName, std::span<const Message
                       .messages = messages};
     if constexpr (std::is_default_constructible_v<T>) record.create = [] { return Ref<Object>(new T); };
     if constexpr (std::is_copy_assignable_v<T>)
-        record.copy = [](Object& to, const Object& from) { static_cast<T&>(to) = static_cast<const T&>(from); };
+        record.copy = [](Object& to, const Object& from) {
+            static_cast<T&>(to) = static_cast<const T&>(from);
+        };
     if constexpr (requires { T::template traitsOf<T>(); }) record.traits = T::template traitsOf<T>();
     return record;
 }
 
 // An object as a T: null when it is something else.
-template <class T>
-T* as(Object* object) {
+template <class T> T* as(Object* object) {
     if constexpr (std::is_base_of_v<Object, T>)
         return object && object->type().is(T::Type) ? static_cast<T*>(object) : nullptr;
     else

@@ -10,8 +10,8 @@ struct WeakLink {
 };
 WeakLink* weakLinkOf(Object&);
 
-// While a branch of objects is being cloned: which copy stands for which original. A Weak that is copied in the
-// meantime points itself at the copy, so that references inside the branch stay inside the clone.
+// While a branch of objects is being cloned: which copy stands for which original. A Weak that is copied in
+// the meantime points itself at the copy, so that references inside the branch stay inside the clone.
 class CloneScope {
 public:
     CloneScope();
@@ -29,8 +29,7 @@ private:
 
 // Observes an object without keeping it: null once the object was destroyed or freed.
 // Only the thread that owns the engine uses it.
-template <class T>
-class Weak {
+template <class T> class Weak {
 public:
     Weak() = default;
     Weak(std::nullptr_t) {}
@@ -61,9 +60,9 @@ private:
 };
 
 // A member that a clone starts without, such as the callbacks of a script.
-template <class T>
-struct NotCopied : T {
+template <class T> struct NotCopied : T {
     using T::T;
+    using T::operator=;
     NotCopied() = default;
     NotCopied(const NotCopied&) : T() {}
     NotCopied& operator=(const NotCopied&) { return *this; }

@@ -1,0 +1,93 @@
+#include "engine/Engine.h"
+#include "engine/SceneNode.h"
+#include "engine/ScriptBehaviour.h"
+#include "util/object/ReleaseLater.h"
+
+#include <algorithm>
+
+namespace OmbraEngine {
+
+constinit TypeInfo Component::Type{describe<Component, EngineObject>("OmbraEngine.Component")};
+constinit TypeInfo Behaviour::Type{describe<Behaviour, Component>("OmbraEngine.Behaviour")};
+constinit TypeInfo ScriptBehaviour::Type{describe<ScriptBehaviour, Behaviour>("OmbraEngine.ScriptBehaviour")};
+
+// ---- Component
+
+SceneNode* Component::sceneNode() const {
+    checkAlive();
+    return m_node ? m_node : throw NullReferenceException("the component belongs to no node");
+}
+
+Transform* Component::transform() const { return sceneNode()->transform(); }
+const std::optional<std::string>& Component::name() const { return sceneNode()->name(); }
+void Component::setName(std::optional<std::string> name) { sceneNode()->setName(std::move(name)); }
+bool Component::loadedAndActive() const { return m_node && m_node->m_activeInHierarchy; }
+
+void Component::refresh() {
+    if (!m_node || m_gone) return;
+    if (m_node->m_activeInHierarchy && !m_awake) {
+        m_awake = true;
+        guarded(type().fullName, [&] { Awake(); });
+    }
+    const bool live = loadedAndActive() && switchedOn() && !m_gone;
+    if (live != m_live) setLive(live);
+}
+
+void Component::setLive(bool live) {
+    m_live = live;
+    guarded(type().fullName, [&] { live ? OnEnable() : OnDisable(); });
+}
+
+void Component::sayFarewell() {
+    m_gone = true;
+    if (m_live) setLive(false);
+    if (std::exchange(m_awake, false)) guarded(type().fullName, [&] { OnDestroy(); });
+}
+
+void Component::die() {
+    if (m_gone) return;
+    if (m_node && m_node->m_transform == this)
+        throw InvalidOperationException("a transform goes with its node");
+    sayFarewell();
+    releaseLater(this);
+    if (m_node) std::erase(m_node->m_components, this);
+    m_node = nullptr;
+    markDestroyed();
+}
+
+// ---- Behaviour
+
+bool Behaviour::enabled() const {
+    checkAlive();
+    return m_enabled;
+}
+
+void Behaviour::setEnabled(bool enabled) {
+    checkAlive();
+    m_enabled = enabled;
+    refresh();
+}
+
+// ---- ScriptBehaviour
+
+void ScriptBehaviour::setLive(bool live) {
+    FrameLoop& frames = Engine::current().components;
+    if (!live) frames.remove(*this);
+    Behaviour::setLive(live);
+    if (live && isActiveAndEnabled()) frames.add(*this);
+}
+
+void ScriptBehaviour::sayFarewell() {
+    Behaviour::sayFarewell();
+    Engine::current().routines.StopAll(this);
+}
+
+RoutineId ScriptBehaviour::StartRoutine(Routine routine) {
+    checkAlive();
+    return Engine::current().routines.Start(this, std::move(routine));
+}
+
+void ScriptBehaviour::StopRoutine(RoutineId id) { Engine::current().routines.Stop(id); }
+void ScriptBehaviour::StopAllRoutines() { Engine::current().routines.StopAll(this); }
+
+} // namespace OmbraEngine

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/EngineObject.h"
+
+namespace OmbraEngine {
+
+class SceneNode;
+
+// What is attached to a scene node and makes it something. Its life: Awake once, as soon as the node is
+// active for the first time (inside AddComponent when it already is); then OnEnable and OnDisable in turns,
+// as the component and its node are switched on and off; OnDestroy at the end, if there was an Awake.
+class Component : public EngineObject {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+
+    SceneNode* sceneNode() const; // both throw on a component that belongs to no node
+    Transform* transform() const;
+    const std::optional<std::string>& name() const override; // the node's
+    void setName(std::optional<std::string> name) override;
+
+    bool isActiveAndEnabled() const { return m_live; }
+
+    virtual void Awake() {}
+    virtual void OnEnable() {}
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {}
+
+    Component() = default;
+    Component(const Component&) = default;
+    Component& operator=(const Component& other) {
+        EngineObject::operator=(other);
+        return *this;
+    }
+
+protected:
+    virtual bool switchedOn() const { return true; }
+    virtual void setLive(bool live); // calls OnEnable or OnDisable
+    void refresh();                  // brings it into the state that its node and its own switch ask for
+    bool loadedAndActive() const override;
+    void die() override;
+    virtual void sayFarewell(); // the last callbacks
+
+private:
+    friend class EngineObject;
+    friend class SceneNode;
+
+    SceneNode* m_node = nullptr;
+    bool m_awake = false;
+    bool m_live = false;
+    bool m_gone = false; // had its last callbacks
+};
+
+// A component that can be switched off.
+class Behaviour : public Component {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+
+    bool enabled() const;
+    void setEnabled(bool enabled);
+
+protected:
+    bool switchedOn() const override { return m_enabled; }
+
+private:
+    bool m_enabled = true;
+};
+
+} // namespace OmbraEngine

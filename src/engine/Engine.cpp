@@ -1,0 +1,84 @@
+#include "engine/Engine.h"
+
+#include "engine/SceneNode.h"
+#include "util/object/ReleaseLater.h"
+
+#include <algorithm>
+
+namespace OmbraEngine {
+
+namespace {
+Engine* currentEngine = nullptr;
+}
+
+Engine::Engine() {
+    if (currentEngine) throw InvalidOperationException("an engine is running already");
+    currentEngine = this;
+    Log::deliverWaiting();
+}
+
+Engine::~Engine() {
+    scenes.destroyAll();
+    m_doomed.clear();
+    releaseNow();
+    currentEngine = nullptr;
+}
+
+Engine& Engine::current() {
+    return currentEngine ? *currentEngine : throw InvalidOperationException("no engine is running");
+}
+
+void Engine::Step(float seconds) {
+    if (m_stepping) throw InvalidOperationException("a frame is being played already");
+    m_stepping = true;
+    struct End {
+        bool& stepping;
+        ~End() { stepping = false; }
+    } end{m_stepping};
+
+    time.advance(seconds);
+    input.sample();
+    routines.beginFrame(static_cast<std::uint64_t>(time.frameCount), time.time);
+    Log::deliverWaiting();
+    for (const bool paused : std::exchange(m_pauses, {}))
+        tellAll([paused](ScriptBehaviour& component) { component.OnApplicationPause(paused); });
+    if (std::exchange(m_quits, false))
+        tellAll([](ScriptBehaviour& component) { component.OnApplicationQuit(); });
+
+    components.callStarts();
+    components.callUpdates();
+    routines.runDue();
+    components.callLateUpdates();
+
+    for (Signal<>* pass : {&canvasPass, &rendering})
+        pass->each([](auto& callback) { guarded("while rendering", callback); });
+    routines.runEndOfFrame();
+
+    scenes.finishUnloading();
+    destroyDue();
+    releaseNow();
+}
+
+void Engine::Pause(bool paused) { m_pauses.push_back(paused); }
+void Engine::Quit() { m_quits = true; }
+
+template <class Call> void Engine::tellAll(Call call) {
+    for (EngineObject* object : EngineObject::FindObjectsOfType(&ScriptBehaviour::Type))
+        if (!object->destroyed())
+            guarded(object->type().fullName, [&] { call(static_cast<ScriptBehaviour&>(*object)); });
+}
+
+void Engine::destroyLater(EngineObject& object, float delay) {
+    m_doomed.push_back({&object, time.time + delay});
+}
+
+void Engine::destroyDue() {
+    for (std::size_t i = 0; i < m_doomed.size(); ++i) { // a last callback may doom others
+        if (m_doomed[i].due > time.time) continue;
+        const Ref<EngineObject> object = std::exchange(m_doomed[i].object, nullptr);
+        guarded("while destroying", [&] { EngineObject::DestroyImmediate(object.get()); });
+    }
+    std::erase_if(m_doomed, [](const Doomed& doomed) { return !doomed.object.get(); });
+}
+
+} // namespace OmbraEngine

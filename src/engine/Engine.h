@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/Application.h"
+#include "engine/FrameLoop.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/Routine.h"
+#include "engine/Scene.h"
+#include "engine/SystemInfo.h"
+#include "engine/Time.h"
+
+namespace OmbraEngine {
+
+// The engine itself: it owns the scenes and plays them, a frame at each Step. There is one at a time.
+class Engine {
+public:
+    Engine();
+    ~Engine();
+    static Engine& current();
+
+    // Plays one whole frame, in this order:
+    //   1. time, input and waiting log entries; the pause and quit callbacks that were asked for
+    //   2. Start of all new components
+    //   3. updates: the classes marked first, all others, those marked last
+    //   4. routines that are due
+    //   5. late updates, in the same order
+    //   6. the canvas pass, then rendering
+    //   7. routines that wait for the end of the frame
+    //   8. deferred destroys; memory is freed last
+    // An exception in any callback is logged, and the frame goes on.
+    void Step(float seconds);
+
+    void Pause(bool paused); // heard in the next frame
+    void Quit();
+
+    Time time;
+    Input input;
+    Application application;
+    Screen screen;
+    SystemInfo systemInfo = SystemInfo::ofThisMachine();
+    LayerTable layers;
+    Signal<> canvasPass; // lays out what is on the screen
+    Signal<> rendering;  // sees the finished frame
+
+    SceneManager scenes;
+    FrameLoop components;
+    RoutineRunner routines;
+
+private:
+    friend class EngineObject;
+    struct Doomed {
+        Ref<EngineObject> object;
+        double due; // in game time
+    };
+
+    void destroyLater(EngineObject& object, float delay);
+    void destroyDue();
+    template <class Call> void tellAll(Call call);
+
+    std::vector<Doomed> m_doomed;
+    std::vector<bool> m_pauses;
+    bool m_quits = false;
+    bool m_stepping = false;
+};
+
+} // namespace OmbraEngine

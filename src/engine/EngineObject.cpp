@@ -1,0 +1,120 @@
+#include "engine/EngineObject.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneNode.h"
+
+#include <map>
+
+namespace OmbraEngine {
+
+constinit TypeInfo EngineObject::Type{describe<EngineObject, Object>("OmbraEngine.Object")};
+
+namespace {
+
+std::int32_t lastId = 0;
+
+std::map<std::int32_t, EngineObject*>& allObjects() { // by id, which is the order of their creation
+    static std::map<std::int32_t, EngineObject*> objects;
+    return objects;
+}
+
+} // namespace
+
+EngineObject::EngineObject() : m_id(++lastId) { allObjects().emplace_hint(allObjects().end(), m_id, this); }
+
+EngineObject::EngineObject(const EngineObject& other) : EngineObject() { *this = other; }
+
+EngineObject& EngineObject::operator=(const EngineObject& other) {
+    m_hideFlags = other.m_hideFlags;
+    m_name = other.m_name;
+    return *this;
+}
+
+EngineObject::~EngineObject() { allObjects().erase(m_id); }
+
+void EngineObject::throwDestroyed() const {
+    throw NullReferenceException("the " + std::string(type().fullName) + " was destroyed");
+}
+
+const std::optional<std::string>& EngineObject::name() const {
+    checkAlive();
+    return m_name;
+}
+
+void EngineObject::setName(std::optional<std::string> name) {
+    checkAlive();
+    m_name = std::move(name);
+}
+
+int EngineObject::hideFlags() const {
+    checkAlive();
+    return m_hideFlags;
+}
+
+void EngineObject::setHideFlags(int flags) {
+    checkAlive();
+    m_hideFlags = flags;
+}
+
+std::string EngineObject::ToString() const {
+    if (destroyed()) return "null";
+    return name().value_or("") + " (" + std::string(type().fullName) + ")";
+}
+
+void EngineObject::Destroy(EngineObject* object, float delay) {
+    if (!isNull(object)) Engine::current().destroyLater(*object, delay);
+}
+
+void EngineObject::DestroyImmediate(EngineObject* object) {
+    if (!isNull(object)) object->die();
+}
+
+void EngineObject::DontDestroyOnLoad(EngineObject* object) {
+    if (isNull(object)) return;
+    const Component* component = as<Component>(object);
+    SceneNode* node = component ? component->sceneNode() : as<SceneNode>(object);
+    if (!node) return; // assets belong to no scene
+    SceneManager& scenes = Engine::current().scenes;
+    scenes.MoveSceneNodeToScene(node->transform()->root()->sceneNode(), scenes.survivors());
+}
+
+EngineObject* EngineObject::Instantiate(EngineObject* original) { return clone(original, nullptr, {}); }
+
+EngineObject* EngineObject::Instantiate(EngineObject* original, Vector3 position, Quaternion rotation) {
+    return clone(original, nullptr,
+                 [&](Transform& copy) { copy.SetPositionAndRotation(position, rotation); });
+}
+
+EngineObject* EngineObject::Instantiate(EngineObject* original, Transform* parent,
+                                        bool instantiateInWorldSpace) {
+    if (isNull(original)) throw ArgumentNullException("original");
+    if (isNull(parent)) return Instantiate(original);
+    const Component* component = as<Component>(original);
+    const SceneNode* source = component ? component->sceneNode() : as<SceneNode>(original);
+    return clone(original, parent, [&](Transform& copy) {
+        if (!source) return;
+        const Transform& from = *source->transform();
+        if (instantiateInWorldSpace) copy.SetPositionAndRotation(from.position(), from.rotation());
+    });
+}
+
+std::vector<EngineObject*> EngineObject::FindObjectsOfTypeAll(const TypeInfo* type) {
+    if (!type) throw ArgumentNullException("type");
+    std::vector<EngineObject*> found;
+    for (const auto& [id, object] : allObjects())
+        if (!object->destroyed() && object->type().is(*type)) found.push_back(object);
+    return found;
+}
+
+std::vector<EngineObject*> EngineObject::FindObjectsOfType(const TypeInfo* type) {
+    std::vector<EngineObject*> found = FindObjectsOfTypeAll(type);
+    std::erase_if(found, [](const EngineObject* object) { return !object->loadedAndActive(); });
+    return found;
+}
+
+EngineObject* EngineObject::FindObjectOfType(const TypeInfo* type) {
+    const std::vector<EngineObject*> found = FindObjectsOfType(type);
+    return found.empty() ? nullptr : found.front();
+}
+
+} // namespace OmbraEngine

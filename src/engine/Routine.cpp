@@ -1,0 +1,165 @@
+#include "engine/Routine.h"
+
+#include "engine/Log.h"
+
+#include <algorithm>
+
+namespace OmbraEngine {
+
+struct RoutineRunner::Task {
+    RoutineId id;
+    const Object* owner;
+    Routine routine;                    // owns its frame, and with it those of the routines it waits for
+    std::vector<Routine::Handle> stack; // from the routine itself to the innermost one that it waits for
+    Wait wait;
+    std::uint64_t waitsSince = 0; // the frame
+    double due = 0;
+    bool suspended = false;
+    bool running = false;
+    bool stopped = false;
+};
+
+namespace {
+// The runner whose routine is running: what an awaiting routine talks to.
+thread_local RoutineRunner* activeRunner = nullptr;
+} // namespace
+
+void Routine::await_suspend(Handle) const { activeRunner->m_current->stack.push_back(m_handle); }
+
+void Routine::await_resume() const {
+    if (m_handle && m_handle.promise().failure) std::rethrow_exception(m_handle.promise().failure);
+}
+
+void Wait::await_suspend(Routine::Handle) const {
+    RoutineRunner::Task& task = *activeRunner->m_current;
+    task.wait = *this;
+    task.waitsSince = activeRunner->m_frame;
+    task.due = activeRunner->m_gameTime + seconds;
+    task.suspended = true;
+}
+
+RoutineRunner::RoutineRunner() = default;
+
+RoutineRunner::~RoutineRunner() {
+    stopWhere([](const Task&) { return true; });
+}
+
+RoutineId RoutineRunner::Start(const Object* owner, Routine routine) {
+    auto task = std::make_unique<Task>();
+    task->id = ++m_last;
+    task->owner = owner;
+    task->routine = std::move(routine);
+    if (task->routine.m_handle) task->stack.push_back(task->routine.m_handle);
+    Task& started = *task;
+    const RoutineId id = started.id;
+    m_tasks.push_back(std::move(task));
+    resume(started);
+    return id;
+}
+
+// Resumes the innermost routine. When it ends, the one that waits for it goes on, until one waits for a
+// frame.
+void RoutineRunner::resume(Task& task) {
+    struct Running {
+        RoutineRunner& runner;
+        Task& task;
+        RoutineRunner* outerRunner = std::exchange(activeRunner, &runner);
+        Task* outer = std::exchange(runner.m_current, &task);
+        Running(RoutineRunner& r, Task& t) : runner(r), task(t) {
+            ++runner.m_depth;
+            task.running = true;
+        }
+        ~Running() {
+            activeRunner = outerRunner;
+            runner.m_current = outer;
+            task.running = false;
+            if (!task.suspended) task.stopped = true;
+            if (task.stopped) Routine(std::move(task.routine)); // freed here, now that it doesn't run
+            if (--runner.m_depth == 0) runner.sweep();
+        }
+    } running(*this, task);
+
+    task.suspended = false;
+    while (!task.stack.empty() && !task.suspended && !task.stopped) {
+        const Routine::Handle innermost = task.stack.back();
+        innermost.resume();
+        if (!innermost.done()) continue;
+        task.stack.pop_back();
+        if (task.stack.empty() && innermost.promise().failure) {
+            guarded("in a routine", [&] { std::rethrow_exception(innermost.promise().failure); });
+        }
+    }
+}
+
+template <class Which> void RoutineRunner::stopWhere(Which which) {
+    ++m_depth;
+    for (std::size_t i = 0; i < m_tasks.size(); ++i) {
+        Task& task = *m_tasks[i];
+        if (task.stopped || !which(task)) continue;
+        task.stopped = true;
+        if (!task.running) Routine(std::move(task.routine));
+    }
+    if (--m_depth == 0) sweep();
+}
+
+void RoutineRunner::Stop(RoutineId id) {
+    stopWhere([id](const Task& task) { return task.id == id; });
+}
+
+void RoutineRunner::StopAll(const Object* owner) {
+    stopWhere([owner](const Task& task) { return task.owner == owner; });
+}
+
+bool RoutineRunner::running(RoutineId id) const {
+    return std::any_of(m_tasks.begin(), m_tasks.end(),
+                       [id](const auto& task) { return task->id == id && !task->stopped; });
+}
+
+void RoutineRunner::sweep() {
+    std::erase_if(m_tasks, [](const auto& task) { return task->stopped && !task->running; });
+}
+
+void RoutineRunner::beginFrame(std::uint64_t frame, double gameTime) {
+    m_frame = frame;
+    m_gameTime = gameTime;
+}
+
+void RoutineRunner::runDue() {
+    runWhere([this](const Task& task) {
+        if (task.waitsSince == m_frame) return false;
+        switch (task.wait.kind) {
+        case Wait::NextFrame:
+            return true;
+        case Wait::Seconds:
+            return task.due <= m_gameTime;
+        case Wait::Until:
+            return (*task.wait.done)();
+        case Wait::EndOfFrame:
+            break;
+        }
+        return false;
+    });
+}
+
+void RoutineRunner::runEndOfFrame() {
+    runWhere([](const Task& task) { return task.wait.kind == Wait::EndOfFrame; });
+}
+
+template <class Due> void RoutineRunner::runWhere(Due due) {
+    ++m_depth;
+    for (std::size_t i = 0, n = m_tasks.size(); i < n; ++i) {
+        Task& task = *m_tasks[i];
+        if (task.stopped || task.running) continue;
+        bool now = false;
+        try {
+            now = due(task);
+        } catch (const std::exception& failure) { // what it waits for can't be asked any more
+            Log::exception(failure, "in a routine");
+            Stop(task.id);
+        }
+        if (now) resume(task);
+    }
+    if (--m_depth == 0) sweep();
+}
+
+} // namespace OmbraEngine

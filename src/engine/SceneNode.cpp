@@ -1,0 +1,344 @@
+#include "engine/SceneNode.h"
+
+#include "engine/Engine.h"
+#include "util/object/ReleaseLater.h"
+
+#include <algorithm>
+
+namespace OmbraEngine {
+
+constinit TypeInfo SceneNode::Type{describe<SceneNode, EngineObject>("OmbraEngine.SceneNode")};
+
+SceneNode* SceneNode::Create(std::optional<std::string> name, Transform* parent) {
+    if (parent) parent->sceneNode()->checkOpen();
+    const Ref<SceneNode> node = CreateTemplate(std::move(name));
+    node->m_transform->m_parent = parent;
+    node->m_scene = parent ? parent->sceneNode()->m_scene : Engine::current().scenes.GetActiveScene();
+    if (auto* siblings = node->m_transform->siblings()) siblings->push_back(node);
+    node->refresh();
+    return node.get();
+}
+
+Ref<SceneNode> SceneNode::CreateTemplate(std::optional<std::string> name) {
+    Ref<SceneNode> node(new SceneNode);
+    node->setName(std::move(name));
+    node->add(make<Transform>());
+    return node;
+}
+
+SceneNode& SceneNode::operator=(const SceneNode& other) {
+    EngineObject::operator=(other);
+    m_tag = other.m_tag;
+    m_layer = other.m_layer;
+    m_static = other.m_static;
+    m_active = other.m_active;
+    return *this;
+}
+
+// ---- Finding
+
+SceneNode* SceneNode::Find(std::string_view nameOrPath) {
+    const bool fromRoot = nameOrPath.starts_with('/');
+    if (fromRoot) nameOrPath.remove_prefix(1);
+    const std::size_t slash = nameOrPath.find('/');
+    for (SceneNode* root : Engine::current().scenes.allRoots()) {
+        if (!root->activeInHierarchy()) continue;
+        const auto named = [&](const SceneNode& node) {
+            return node.name().value_or("") == nameOrPath.substr(0, slash);
+        };
+        if (slash == nameOrPath.npos && !fromRoot) {
+            for (SceneNode* node : root->branch(false))
+                if (named(*node)) return node;
+        } else if (named(*root)) {
+            if (slash == nameOrPath.npos) return root;
+            Transform* found = root->m_transform->Find(nameOrPath.substr(slash + 1));
+            if (found && found->sceneNode()->activeInHierarchy()) return found->sceneNode();
+        }
+    }
+    return nullptr;
+}
+
+std::vector<SceneNode*> SceneNode::FindSceneNodesWithTag(std::string_view tag) {
+    std::vector<SceneNode*> found;
+    for (SceneNode* root : Engine::current().scenes.allRoots())
+        for (SceneNode* node : root->branch(false))
+            if (node->m_tag == tag) found.push_back(node);
+    return found;
+}
+
+SceneNode* SceneNode::FindWithTag(std::string_view tag) {
+    const std::vector<SceneNode*> found = FindSceneNodesWithTag(tag);
+    return found.empty() ? nullptr : found.front();
+}
+
+std::vector<SceneNode*> SceneNode::branch(bool includeInactive) const {
+    checkAlive();
+    std::vector<SceneNode*> nodes;
+    const auto walk = [&](const auto& self, const SceneNode& node) -> void {
+        if (!includeInactive && !node.m_activeInHierarchy) return;
+        nodes.push_back(const_cast<SceneNode*>(&node));
+        for (const Ref<SceneNode>& child : node.m_transform->m_children) self(self, *child);
+    };
+    walk(walk, *this);
+    return nodes;
+}
+
+// ---- Properties
+
+Transform* SceneNode::transform() const {
+    checkAlive();
+    return m_transform;
+}
+
+Scene SceneNode::scene() const {
+    checkAlive();
+    return m_scene;
+}
+
+bool SceneNode::activeSelf() const {
+    checkAlive();
+    return m_active;
+}
+
+bool SceneNode::activeInHierarchy() const {
+    checkAlive();
+    return m_activeInHierarchy;
+}
+
+void SceneNode::SetActive(bool active) {
+    checkAlive();
+    m_active = active;
+    refresh();
+}
+
+bool SceneNode::isStatic() const {
+    checkAlive();
+    return m_static;
+}
+
+void SceneNode::setStatic(bool isStatic) {
+    checkAlive();
+    m_static = isStatic;
+}
+
+int SceneNode::layer() const {
+    checkAlive();
+    return m_layer;
+}
+
+void SceneNode::setLayer(int layer) {
+    checkAlive();
+    if (layer < 0 || layer > 31)
+        throw ArgumentOutOfRangeException("layer", "a layer is a number from 0 to 31");
+    m_layer = layer;
+}
+
+const std::string& SceneNode::tag() const {
+    checkAlive();
+    return m_tag;
+}
+
+void SceneNode::setTag(std::string tag) {
+    checkAlive();
+    m_tag = std::move(tag);
+}
+
+void SceneNode::setScene(Scene scene) {
+    if (m_scene == scene) return;
+    for (SceneNode* node : branch()) node->m_scene = scene;
+}
+
+// First every flag, then the callbacks: none of them sees a branch that is half switched.
+void SceneNode::refresh() {
+    std::vector<SceneNode*> changed;
+    const auto walk = [&](const auto& self, SceneNode& node) -> void {
+        const Transform* above = node.m_transform->m_parent;
+        const bool active =
+            node.m_active && (above ? above->sceneNode()->m_activeInHierarchy : node.m_scene.IsValid());
+        if (active == node.m_activeInHierarchy) return;
+        node.m_activeInHierarchy = active;
+        changed.push_back(&node);
+        for (const Ref<SceneNode>& child : node.m_transform->m_children) self(self, *child);
+    };
+    walk(walk, *this);
+    for (SceneNode* node : changed)
+        for (std::size_t i = 0; i < node->m_components.size(); ++i) node->m_components[i]->refresh();
+}
+
+// ---- Components
+
+void SceneNode::add(Ref<Component> component) {
+    component->m_node = this;
+    if (auto* transform = as<Transform>(component.get())) m_transform = transform;
+    m_components.push_back(std::move(component));
+}
+
+void SceneNode::checkOpen() const {
+    checkAlive();
+    if (m_dying) throw InvalidOperationException("nothing can be added to a node that is being destroyed");
+}
+
+Component* SceneNode::AddComponent(TypeInfo& type) {
+    checkOpen();
+    if (!type.is(Component::Type) || type.is(Transform::Type) || !type.create)
+        throw ArgumentException(std::string(type.fullName) + " can't be added to a node");
+    const Ref<Component> component = static_cast<Component*>(type.create().get());
+    add(component);
+    component->refresh();
+    return component.get();
+}
+
+std::vector<Component*> SceneNode::GetComponents(const TypeInfo& type) const {
+    checkAlive();
+    std::vector<Component*> found;
+    for (const Ref<Component>& component : m_components)
+        if (component->type().is(type)) found.push_back(component.get());
+    return found;
+}
+
+Component* SceneNode::GetComponent(const TypeInfo& type) const {
+    checkAlive();
+    for (const Ref<Component>& component : m_components)
+        if (component->type().is(type)) return component.get();
+    return nullptr;
+}
+
+std::vector<Component*> SceneNode::GetComponentsInChildren(const TypeInfo& type, bool includeInactive) const {
+    std::vector<Component*> found;
+    for (const SceneNode* node : branch(includeInactive))
+        for (const Ref<Component>& component : node->m_components)
+            if (component->type().is(type)) found.push_back(component.get());
+    return found;
+}
+
+Component* SceneNode::GetComponentInChildren(const TypeInfo& type, bool includeInactive) const {
+    for (const SceneNode* node : branch(includeInactive))
+        if (Component* component = node->GetComponent(type)) return component;
+    return nullptr;
+}
+
+std::vector<Component*> SceneNode::GetComponentsInParent(const TypeInfo& type, bool includeInactive) const {
+    std::vector<Component*> found;
+    for (const Transform* at = transform(); at; at = at->parent()) {
+        if (!includeInactive && !at->sceneNode()->m_activeInHierarchy) continue;
+        for (const Ref<Component>& component : at->sceneNode()->m_components)
+            if (component->type().is(type)) found.push_back(component.get());
+    }
+    return found;
+}
+
+Component* SceneNode::GetComponentInParent(const TypeInfo& type, bool includeInactive) const {
+    const std::vector<Component*> found = GetComponentsInParent(type, includeInactive);
+    return found.empty() ? nullptr : found.front();
+}
+
+void SceneNode::SendMessage(std::string_view method, Object* value, SendMessageOptions options) {
+    checkAlive();
+    bool received = false;
+    if (m_activeInHierarchy) {
+        for (std::size_t i = 0; i < m_components.size(); ++i) {
+            Component& component = *m_components[i];
+            if (const Message* message = component.type().message(method)) {
+                received = true;
+                message->call(component, value);
+            }
+        }
+    }
+    if (!received && options == SendMessageOptions::RequireReceiver)
+        Log::error("SendMessage " + std::string(method) + " has no receiver on " + ToString());
+}
+
+// ---- Cloning
+
+struct SceneNode::Cloning {
+    CloneScope scope;
+    std::vector<std::pair<Object*, const Object*>> copies;
+
+    void add(Object& copy, const Object& original) {
+        scope.add(original, copy);
+        copies.emplace_back(&copy, &original);
+    }
+
+    Ref<SceneNode> shellOf(const SceneNode& original) {
+        Ref<SceneNode> node(new SceneNode);
+        add(*node, original);
+        for (const Ref<Component>& component : original.m_components) {
+            const TypeInfo& type = component->type();
+            if (!type.create || !type.copy)
+                throw InvalidOperationException(std::string(type.fullName) + " can't be cloned");
+            node->add(static_cast<Component*>(type.create().get()));
+            add(*node->m_components.back(), *component);
+        }
+        for (const Ref<SceneNode>& child : original.m_transform->m_children) {
+            node->m_transform->m_children.push_back(shellOf(*child));
+            node->m_transform->m_children.back()->m_transform->m_parent = node->m_transform;
+        }
+        return node;
+    }
+
+    void copyFields() {
+        for (const auto& [copy, original] : copies) original->type().copy(*copy, *original);
+    }
+};
+
+EngineObject* EngineObject::clone(EngineObject* original, Transform* parent,
+                                  const std::function<void(Transform&)>& place) {
+    if (isNull(original)) throw ArgumentNullException("original");
+    const Component* component = as<Component>(original);
+    const SceneNode* source = component ? component->sceneNode() : as<SceneNode>(original);
+    if (!source) { // an asset
+        const TypeInfo& type = original->type();
+        if (!type.create || !type.copy)
+            throw InvalidOperationException(std::string(type.fullName) + " can't be cloned");
+        const Ref<Object> copy = type.create();
+        type.copy(*copy, *original);
+        releaseLater(copy); // until the caller holds it
+        return static_cast<EngineObject*>(copy.get());
+    }
+
+    Ref<SceneNode> node;
+    EngineObject* result;
+    {
+        SceneNode::Cloning cloning;
+        node = cloning.shellOf(*source);
+        cloning.copyFields();
+        result = static_cast<EngineObject*>(CloneScope::copyOf(original));
+    }
+    node->m_transform->m_parent = parent;
+    node->setScene(parent ? parent->sceneNode()->scene() : Engine::current().scenes.GetActiveScene());
+    if (place) place(*node->m_transform);
+    if (auto* siblings = node->m_transform->siblings()) siblings->push_back(node);
+    releaseLater(node.get());
+    node->refresh();
+    return result;
+}
+
+// ---- Destroying
+
+// First the last callbacks, children before their parent; then everything turns into shells.
+void SceneNode::die() {
+    if (m_dying) return;
+    std::vector<SceneNode*> dying = branch();
+    for (SceneNode* node : dying) node->m_dying = true;
+    std::reverse(dying.begin(), dying.end());
+    for (SceneNode* node : dying)
+        for (std::size_t i = 0; i < node->m_components.size(); ++i) node->m_components[i]->sayFarewell();
+
+    for (SceneNode* node : dying) { // a callback may have moved some of them elsewhere
+        releaseLater(node);
+        if (auto* siblings = node->m_transform->siblings()) std::erase(*siblings, Ref<SceneNode>(node));
+    }
+    for (SceneNode* node : dying) {
+        for (const Ref<Component>& component : node->m_components) {
+            releaseLater(component);
+            component->m_node = nullptr;
+            component->markDestroyed();
+        }
+        node->m_transform->m_parent = nullptr;
+        node->m_components.clear();
+        node->m_activeInHierarchy = false;
+        node->markDestroyed();
+    }
+}
+
+} // namespace OmbraEngine

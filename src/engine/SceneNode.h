@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/Scene.h"
+#include "engine/Transform.h"
+
+#include <span>
+
+namespace OmbraEngine {
+
+enum class SendMessageOptions { RequireReceiver, DontRequireReceiver };
+
+// The basic object of a scene: a name, a place (its transform), and the components that make it something.
+class SceneNode final : public EngineObject {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+
+    static SceneNode* Create(std::optional<std::string> name = {},
+                             Transform* parent = nullptr); // in the active scene
+    static Ref<SceneNode>
+    CreateTemplate(std::optional<std::string> name = {}); // in no scene: asleep, to be cloned
+
+    // Nodes of loaded scenes, if they are active: by name at any depth, or by a path from a root ("/a/b",
+    // "a/b").
+    static SceneNode* Find(std::string_view nameOrPath);
+    static SceneNode* FindWithTag(std::string_view tag);
+    static std::vector<SceneNode*> FindSceneNodesWithTag(std::string_view tag);
+
+    Transform* transform() const;
+    Scene scene() const;
+
+    bool activeSelf() const; // its own switch
+    void SetActive(bool active);
+    bool activeInHierarchy() const; // its own and all those above it, in a scene
+    bool isStatic() const;
+    void setStatic(bool isStatic);
+    int layer() const;
+    void setLayer(int layer);
+    const std::string& tag() const;
+    void setTag(std::string tag);
+    bool CompareTag(std::string_view other) const { return tag() == other; }
+
+    // Components. A type also finds what derives from it, and an interface all that offers it. The searches
+    // below and above start at the node itself; inactive nodes are passed over unless asked for.
+    Component* AddComponent(TypeInfo& type);
+    Component* GetComponent(const TypeInfo& type) const;
+    Component* GetComponentInChildren(const TypeInfo& type, bool includeInactive = false) const;
+    Component* GetComponentInParent(const TypeInfo& type, bool includeInactive = false) const;
+    std::vector<Component*> GetComponents(const TypeInfo& type) const;
+    std::vector<Component*> GetComponentsInChildren(const TypeInfo& type, bool includeInactive = false) const;
+    std::vector<Component*> GetComponentsInParent(const TypeInfo& type, bool includeInactive = false) const;
+    const std::vector<Ref<Component>>& components() const { return m_components; }
+
+    template <class T> T* AddComponent() { return static_cast<T*>(AddComponent(T::Type)); }
+    template <class T> T* GetComponent() const { return as<T>(GetComponent(T::Type)); }
+    template <class T> T* GetComponentInChildren(bool includeInactive = false) const {
+        return as<T>(GetComponentInChildren(T::Type, includeInactive));
+    }
+    template <class T> T* GetComponentInParent(bool includeInactive = false) const {
+        return as<T>(GetComponentInParent(T::Type, includeInactive));
+    }
+
+    // Calls the method of that name on every script component that has one.
+    void SendMessage(std::string_view method, Object* value = nullptr,
+                     SendMessageOptions options = SendMessageOptions::RequireReceiver);
+
+    // This node and all below it, each before its children.
+    std::vector<SceneNode*> branch(bool includeInactive = true) const;
+
+    SceneNode(const SceneNode&) = delete;
+    SceneNode& operator=(const SceneNode& other); // what a clone takes over, without components and children
+
+protected:
+    bool loadedAndActive() const override { return activeInHierarchy(); }
+    void die() override; // with its branch
+
+private:
+    friend class Component;
+    friend class EngineObject;
+    friend class SceneManager;
+    friend class Transform;
+    struct Cloning;
+
+    SceneNode() = default;
+    void add(Ref<Component> component);
+    void setScene(Scene scene); // with its branch
+    void refresh();             // after a change of its own switch, its parent or its scene
+    void checkOpen() const;     // nothing is added to a node that is being destroyed
+
+    std::vector<Ref<Component>> m_components; // the transform is the first
+    Transform* m_transform = nullptr;
+    Scene m_scene;
+    std::string m_tag = "Untagged";
+    int m_layer = 0;
+    bool m_static = false;
+    bool m_active = true;
+    bool m_activeInHierarchy = false;
+    bool m_dying = false;
+};
+
+} // namespace OmbraEngine

@@ -1,0 +1,212 @@
+#include "engine/Transform.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneNode.h"
+
+#include <algorithm>
+
+namespace OmbraEngine {
+
+constinit TypeInfo Transform::Type{describe<Transform, Component>("OmbraEngine.Transform")};
+
+namespace {
+
+std::uint64_t changes = 0; // of all transforms
+
+Vector3 scaled(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+Vector3 divided(Vector3 a, Vector3 b) {
+    const auto part = [](float x, float by) { return by == 0 ? 0 : x / by; };
+    return {part(a.x, b.x), part(a.y, b.y), part(a.z, b.z)};
+}
+
+} // namespace
+
+Transform::Transform() : m_changedAt(++changes) {}
+
+Transform& Transform::operator=(const Transform& other) {
+    Component::operator=(other);
+    change() = other.m_pose;
+    return *this;
+}
+
+Transform::Pose& Transform::change() {
+    checkAlive();
+    m_changedAt = ++changes;
+    return m_pose;
+}
+
+void Transform::setLocalPosition(Vector3 position) { change().position = position; }
+void Transform::setLocalRotation(Quaternion rotation) { change().rotation = rotation; }
+void Transform::setLocalScale(Vector3 scale) { change().scale = scale; }
+
+Vector3 Transform::position() const {
+    Vector3 point = pose().position;
+    for (const Transform* above = m_parent; above; above = above->m_parent)
+        point = above->m_pose.position + above->m_pose.rotation * scaled(above->m_pose.scale, point);
+    return point;
+}
+
+void Transform::setPosition(Vector3 position) {
+    change().position = m_parent ? m_parent->InverseTransformPoint(position) : position;
+}
+
+Quaternion Transform::rotation() const {
+    Quaternion rotation = pose().rotation;
+    for (const Transform* above = m_parent; above; above = above->m_parent)
+        rotation = above->m_pose.rotation * rotation;
+    return rotation;
+}
+
+void Transform::setRotation(Quaternion rotation) {
+    change().rotation = m_parent ? (m_parent->rotation().inverse() * rotation).normalized() : rotation;
+}
+
+void Transform::SetPositionAndRotation(Vector3 position, Quaternion rotation) {
+    setPosition(position);
+    setRotation(rotation);
+}
+
+Vector3 Transform::lossyScale() const {
+    const Matrix4x4 matrix = localToWorldMatrix();
+    const Quaternion turn = rotation();
+    return {dot(turn * Vector3::right(), matrix.MultiplyVector(Vector3::right())),
+            dot(turn * Vector3::up(), matrix.MultiplyVector(Vector3::up())),
+            dot(turn * Vector3::forward(), matrix.MultiplyVector(Vector3::forward()))};
+}
+
+Matrix4x4 Transform::localToWorldMatrix() const {
+    Matrix4x4 matrix = Matrix4x4::TRS(pose().position, m_pose.rotation, m_pose.scale);
+    for (const Transform* above = m_parent; above; above = above->m_parent)
+        matrix = Matrix4x4::TRS(above->m_pose.position, above->m_pose.rotation, above->m_pose.scale) * matrix;
+    return matrix;
+}
+
+bool Transform::hasChanged() const {
+    checkAlive();
+    for (const Transform* at = this; at; at = at->m_parent)
+        if (at->m_changedAt > m_clearedAt) return true;
+    return false;
+}
+
+void Transform::setHasChanged(bool changed) {
+    checkAlive();
+    m_clearedAt = changed ? 0 : changes;
+}
+
+void Transform::Translate(Vector3 translation, Space space) {
+    setPosition(position() + (space == Space::Self ? rotation() * translation : translation));
+}
+
+void Transform::Rotate(Vector3 eulerAngles, Space space) {
+    const Quaternion turn = Quaternion::Euler(eulerAngles);
+    if (space == Space::Self)
+        setLocalRotation((localRotation() * turn).normalized());
+    else
+        setRotation((turn * rotation()).normalized());
+}
+
+void Transform::RotateAround(Vector3 point, Vector3 axis, float degrees) {
+    const Quaternion turn = Quaternion::AngleAxis(degrees, axis);
+    SetPositionAndRotation(point + turn * (position() - point), (turn * rotation()).normalized());
+}
+
+void Transform::LookAt(Vector3 target, Vector3 worldUp) {
+    const Vector3 direction = target - position();
+    if (dot(direction, direction) > 0) setRotation(Quaternion::LookRotation(direction, worldUp));
+}
+
+// ---- The tree
+
+Transform* Transform::parent() const {
+    checkAlive();
+    return m_parent;
+}
+
+Transform* Transform::root() const {
+    const Transform* at = this;
+    while (Transform* above = at->parent()) at = above;
+    return const_cast<Transform*>(at);
+}
+
+bool Transform::IsChildOf(const Transform* ancestor) const {
+    checkAlive();
+    for (const Transform* at = this; at; at = at->m_parent)
+        if (at == ancestor) return true;
+    return false;
+}
+
+int Transform::childCount() const {
+    checkAlive();
+    return static_cast<int>(m_children.size());
+}
+
+Transform* Transform::GetChild(int index) const {
+    if (index < 0 || index >= childCount())
+        throw ArgumentOutOfRangeException("index", "there is no such child");
+    return m_children[static_cast<std::size_t>(index)]->transform();
+}
+
+std::vector<Ref<SceneNode>>* Transform::siblings() const {
+    if (m_parent) return &m_parent->m_children;
+    return Engine::current().scenes.rootsOf(sceneNode()->m_scene);
+}
+
+void Transform::SetParent(Transform* parent, bool worldPositionStays) {
+    checkAlive();
+    if (isNull(parent)) parent = nullptr;
+    if (parent == m_parent) return;
+    if (parent && parent->IsChildOf(this))
+        throw InvalidOperationException("a node can't be put below itself");
+    if (parent) parent->sceneNode()->checkOpen();
+
+    const Vector3 worldPosition = position(), worldScale = lossyScale();
+    const Quaternion worldRotation = rotation();
+
+    const Ref<SceneNode> node = sceneNode();
+    if (auto* from = siblings()) std::erase(*from, node);
+    m_parent = parent;
+    if (auto* to = siblings()) to->push_back(node);
+    change();
+
+    if (worldPositionStays) {
+        SetPositionAndRotation(worldPosition, worldRotation);
+        m_pose.scale = parent ? divided(worldScale, parent->lossyScale()) : worldScale;
+    }
+    if (parent) node->setScene(parent->sceneNode()->m_scene);
+    node->refresh();
+}
+
+void Transform::DetachChildren() {
+    while (childCount() > 0) m_children.back()->transform()->SetParent(nullptr, true);
+}
+
+Transform* Transform::Find(std::string_view path) const {
+    checkAlive();
+    const std::size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    for (const Ref<SceneNode>& child : m_children) {
+        if (child->name().value_or("") != first) continue;
+        if (slash == path.npos) return child->transform();
+        if (Transform* found = child->transform()->Find(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+int Transform::GetSiblingIndex() const {
+    checkAlive();
+    const auto* all = siblings();
+    if (!all) return 0;
+    return static_cast<int>(std::find(all->begin(), all->end(), sceneNode()) - all->begin());
+}
+
+void Transform::SetSiblingIndex(int index) {
+    auto* all = siblings();
+    if (!all) return;
+    const Ref<SceneNode> node = sceneNode();
+    std::erase(*all, node);
+    all->insert(all->begin() + std::clamp(index, 0, static_cast<int>(all->size())), node);
+}
+
+void Transform::SetAsLastSibling() { SetSiblingIndex(std::numeric_limits<int>::max()); }
+
+} // namespace OmbraEngine
