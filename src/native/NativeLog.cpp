@@ -1,0 +1,22 @@
+#include "native/NativeLog.h"
+
+#include <atomic>
+#include <cstdio>
+
+namespace OrvelMobile {
+namespace {
+
+std::atomic<LogCallback> s_callback = nullptr;
+
+} // namespace
+
+void exp_init_OmbraLog(LogCallback callback) { s_callback = callback; }
+
+void log(LogType type, const std::string& text) {
+    if (const LogCallback callback = s_callback)
+        callback(static_cast<int>(type), text.c_str());
+    else
+        std::fprintf(stderr, "%s\n", text.c_str());
+}
+
+} // namespace OrvelMobile
