@@ -1,5 +1,6 @@
 #include "host/KZTimeManager.h"
 
+#include "engine/Engine.h"
 #include "util/Numbers.h"
 
 #include <algorithm>
@@ -42,6 +43,9 @@ KZTimeManager::KZTimeManager() {
     localtime_r(&now, &local);
     m_iTimeZoneBias = static_cast<std::int32_t>(-local.tm_gmtoff / 60);
 }
+
+float KZTimeManager::TimeScale() const { return OmbraEngine::Engine::current().time.timeScale; }
+void KZTimeManager::setTimeScale(float scale) { OmbraEngine::Engine::current().time.timeScale = scale; }
 
 void KZTimeManager::SetServerTime(std::int32_t iServerTime, double dRecvTime) {
     const double now = GetMillisecondsFromEpoch();

@@ -31,6 +31,9 @@ public:
     static void
     setClock(const Clock& clock); // the one that all of them read; the start is then its present time
 
+    float TimeScale() const; // the engine's
+    void setTimeScale(float scale);
+
     // `dRecvTime` says when the stamp arrived, in milliseconds since the epoch; 0 means now.
     void OnCmd_ServerTimeStamp(double dRecvTime, std::int32_t time, std::int32_t /*shutdown_timestamp*/) {
         SetServerTime(time, dRecvTime);

@@ -1,7 +1,7 @@
 #include "host/StopGameCleaner.h"
 
-#include <exception>
-#include <fmt/format.h>
+#include "engine/Log.h"
+
 #include <mutex>
 #include <ranges>
 #include <vector>
@@ -28,22 +28,12 @@ bool Register(std::function<void()> resetFunc) {
     return true;
 }
 
-void ClearAll(const std::function<void(std::string_view)>& report) {
+void ClearAll() {
     std::unique_lock guard(registry().lock);
     const auto clearFuncs = registry().clearFuncs; // a reset may register further ones
     guard.unlock();
-
-    for (const auto& reset : std::views::reverse(clearFuncs)) {
-        try {
-            if (reset) reset();
-        } catch (const std::exception& failure) {
-            report(fmt::format("A reset failed while the game was stopped: {}", failure.what()));
-        }
-    }
-}
-
-void ClearAll() {
-    ClearAll([](std::string_view text) { fmt::print(stderr, "{}\n", text); });
+    for (const auto& reset : std::views::reverse(clearFuncs))
+        if (reset) OmbraEngine::guarded("while the game is stopped", reset);
 }
 
 } // namespace StopGameCleaner

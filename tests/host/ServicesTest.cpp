@@ -1,3 +1,4 @@
+#include "engine/Log.h"
 #include "host/EventMeters.h"
 #include "host/KZTimeManager.h"
 #include "host/StopGameCleaner.h"
@@ -20,12 +21,13 @@ TEST(StopGameCleaner, ResetsTheLatestFirstAndGoesOnAfterAFailure) {
         resets += 'b';
         StopGameCleaner::Register([] { resets += 'c'; });
     });
-    std::string reports;
-    const auto report = [&](std::string_view text) { reports += text; };
-    StopGameCleaner::ClearAll(report);
+    static std::string log;
+    OmbraEngine::Log::setSink([](const OmbraEngine::LogEntry& entry) { log += entry.text; });
+    StopGameCleaner::ClearAll();
+    OmbraEngine::Log::setSink(nullptr);
     EXPECT_EQ(resets, "ba"); // what registers meanwhile has its turn the next time
-    EXPECT_NE(reports.find("stuck"), std::string::npos);
-    StopGameCleaner::ClearAll(report);
+    EXPECT_EQ(log, "stuck");
+    StopGameCleaner::ClearAll();
     EXPECT_EQ(resets, "bacba");
 }
 
