@@ -1,0 +1,56 @@
+#include "net/BinaryIO.h"
+
+#include "util/Utf8.h"
+
+constinit TypeInfo BinaryReader::Type{describe<BinaryReader, Object>("System.IO.BinaryReader")};
+constinit TypeInfo BinaryWriter::Type{describe<BinaryWriter, Object>("System.IO.BinaryWriter")};
+
+void BinaryReader::Close() {
+    m_data = nullptr;
+    m_pos = m_length = 0;
+}
+
+KORV::Bytes BinaryReader::ReadBytes(std::int32_t count) {
+    if (!m_data) throw InvalidOperationException("the reader is closed");
+    if (count < 0) throw ArgumentOutOfRangeException("count", "count is less than 0");
+    const std::int32_t start = m_pos;
+    m_pos += std::min(count, m_length - m_pos);
+    return {m_data.get() + start, static_cast<std::size_t>(m_pos - start)};
+}
+
+KORV::Bytes BinaryReader::need(std::int32_t size) {
+    const KORV::Bytes data = ReadBytes(size);
+    return std::cmp_equal(data.size(), size)
+               ? data
+               : throw EndOfStreamException("Failed to read past end of stream.");
+}
+
+std::string BinaryReader::ReadString() {
+    std::uint32_t length = 0;
+    for (int shift = 0;; shift += 7) {
+        const auto group = Read<std::uint8_t>();
+        length |= static_cast<std::uint32_t>(group & 0x7F) << shift;
+        if (group < 0x80) break;
+        if (shift == 28)
+            throw FormatException("Too many bytes in what should have been a 7 bit encoded Int32.");
+    }
+    if (static_cast<std::int32_t>(length) < 0) throw IOException("Invalid binary file (string len < 0)");
+
+    const std::string_view data = KORV::textOf(need(static_cast<std::int32_t>(length)));
+    std::string text;
+    for (std::size_t at = 0; at < data.size();) {
+        const std::size_t start = at;
+        const char32_t c = utf8::next(data, at);
+        const std::string_view character = data.substr(start, at - start);
+        if (c != utf8::replacement || character == "\uFFFD")
+            text += character; // what is malformed is left out
+    }
+    return text;
+}
+
+void BinaryWriter::WriteString(std::string_view text) {
+    std::size_t length = text.size();
+    for (; length >= 0x80; length >>= 7) Write(static_cast<std::uint8_t>(length | 0x80));
+    Write(static_cast<std::uint8_t>(length));
+    bytes.append(KORV::bytesOf(text));
+}

@@ -1,0 +1,57 @@
+#include "net/Protocol.h"
+
+#include <fmt/format.h>
+
+namespace KORV {
+
+constinit TypeInfo Protocol::Type{describe<Protocol, Object>("KORV.IO.Protocol")};
+constinit TypeInfo CommonData::Type{describe<CommonData, Protocol>("KORV.CommonData")};
+
+std::string protocolName(std::int32_t type) {
+    switch (type) {
+    case PROTOCOL_CHALLENGE:
+        return "PROTOCOL_CHALLENGE";
+    case PROTOCOL_KEYEXCHANGE:
+        return "PROTOCOL_KEYEXCHANGE";
+    case PROTOCOL_GAMEDATASEND:
+        return "PROTOCOL_GAMEDATASEND";
+    case PROTOCOL_MARSHALDATA:
+        return "PROTOCOL_MARSHALDATA";
+    case PROTOCOL_KEEPALIVE:
+        return "PROTOCOL_KEEPALIVE";
+    default:
+        return std::to_string(type);
+    }
+}
+
+void Protocol::Encode(OctetsStream& os) const {
+    const std::int32_t start = os.size();
+    marshal(os);
+    OctetsStream header(0);
+    header.compact_uint32(static_cast<std::uint32_t>(m_type)).compact_sint32(os.size() - start);
+    os.insert(start, header);
+}
+
+Ref<CommonData> Protocol::Decode(OctetsStream& is) {
+    is.Begin();
+    if (!is.hasCompact()) return nullptr;
+    const auto type = static_cast<std::int32_t>(is.uncompact_uint32());
+    if (type == 0) throw ProtocolException("Protocol Decode Invalid Type: type=0");
+    if (!is.hasCompact()) {
+        is.Rollback();
+        return nullptr;
+    }
+    const std::uint32_t size = is.uncompact_uint32();
+    if (size > MaxProtocolSize)
+        throw ProtocolException(
+            fmt::format("Protocol Decode Invalid Size: type={}, size={}", protocolName(type), size));
+    if (std::cmp_less(is.remain(), size)) {
+        is.Rollback();
+        return nullptr;
+    }
+    const std::int32_t start = is.position();
+    is.position(start + static_cast<std::int32_t>(size));
+    return make<CommonData>(type, make<OctetsStream>(is.bytes().subspan(start, size)));
+}
+
+} // namespace KORV
