@@ -55,7 +55,7 @@ Object* CloneScope::copyOf(Object* original) {
 
 // ---- TypeInfo
 
-bool TypeInfo::is(const TypeInfo& other) const {
+bool TypeInfo::derivesFrom(const TypeInfo& other) const {
     for (const TypeInfo* type = this; type; type = type->base) {
         if (type == &other) return true;
         for (const TypeInfo* offered : type->interfaces)

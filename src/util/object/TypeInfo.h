@@ -35,8 +35,12 @@ public:
     constexpr explicit TypeInfo(const TypeRecord& record) : Object(1), TypeRecord(record) {}
 
     std::string_view shortName() const { return fullName.substr(fullName.rfind('.') + 1); }
-    bool is(const TypeInfo& other) const; // it is that class, derives from it or offers that interface
+    // It is that class, derives from it or offers that interface.
+    bool is(const TypeInfo& other) const { return this == &other || derivesFrom(other); }
     const Message* message(std::string_view name) const; // searched up the bases
+
+private:
+    bool derivesFrom(const TypeInfo& other) const;
 };
 
 // An interface is an abstract class beside Object, with a Type of its own.

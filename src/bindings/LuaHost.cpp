@@ -1,0 +1,36 @@
+#include "bindings/LuaHost.h"
+
+#include "bindings/fixtures/tables.h"
+#include "host/lua/LuaState.h"
+#include "host/lua/TypeNames.h"
+
+namespace Bindings {
+
+using LuaInterface::ClassTable;
+using LuaInterface::LuaState;
+using LuaInterface::wLua;
+namespace LuaStatic = LuaInterface::LuaStatic;
+
+const std::vector<ClassTable>& allClasses() {
+    static const std::vector<ClassTable> classes{
+        testClass(), testCtorStruct(), testCtorClass(), testNestedStruct(), testNestedClass(),
+    };
+    return classes;
+}
+
+void openLua() {
+    wLua::L = new LuaState;
+    lua_State* L = wLua::L->L();
+    LuaStatic::MakeObjectReferenceTable(L);
+    LuaStatic::registerClasses(L, allClasses());
+}
+
+void closeLua() {
+    if (!wLua::L) return;
+    wLua::L->Close(); // runs the collector hooks, which still need the object map
+    LuaStringToTypeMapper::Clear();
+    LuaStatic::Clear();
+    delete std::exchange(wLua::L, nullptr);
+}
+
+} // namespace Bindings

@@ -1,0 +1,178 @@
+#include "host/lua/ClassLookup.h"
+
+#include "host/lua/TypeNames.h"
+
+#include <fmt/format.h>
+
+#include <unordered_map>
+
+namespace LuaInterface::LuaStatic {
+
+namespace {
+
+std::unordered_map<const TypeInfo*, const ClassTable*> tables;
+
+// ---- Names to members
+//
+// One flat table for each class and use: methods as they are, and behind each property name the plain C
+// function of its getter or setter. The nearest class wins, and a method wins over a property. It is made
+// when a script first asks for a member, since the bases are not linked before.
+
+enum Use { OfObject, OfClass };
+
+void pushFlatTable(lua_State* L, const TypeInfo* of, Row::Kind accessor, Use use) {
+    lua_newtable(L);
+    const auto addIfNew = [L](std::string_view name, const auto& push) {
+        pushText(L, name);
+        lua_rawget(L, -2);
+        const bool isNew = lua_isnil(L, -1);
+        lua_pop(L, 1);
+        if (!isNew) return;
+        pushText(L, name);
+        push();
+        lua_rawset(L, -3);
+    };
+    const auto eachRow = [&](const auto& visit) {
+        for (const TypeInfo* type = of; type; type = type->base)
+            if (const auto table = tables.find(type); table != tables.end())
+                for (const Row& row : table->second->rows) visit(*type, row);
+    };
+    if (accessor == Row::Getter) {
+        eachRow([&](const TypeInfo& type, const Row& row) {
+            if (row.kind == Row::Metamethod) return;
+            addIfNew(row.name, [&] {
+                GetClassTable(L, type);
+                lua_getfield(L, -1, row.name.c_str());
+                lua_remove(L, -2);
+            });
+        });
+    }
+    eachRow([&](const TypeInfo&, const Row& row) {
+        if (row.kind != accessor || (use == OfClass && !row.isStatic)) return;
+        addIfNew(std::string_view(row.name).substr(4), // behind "get_" or "set_"
+                 [&] { lua_pushlightuserdata(L, reinterpret_cast<void*>(row.function)); });
+    });
+}
+
+// (object or class, name): a method, the value of a property, or nil. Upvalue: the flat table.
+int index(lua_State* L) {
+    lua_rawget(L, lua_upvalueindex(1));
+    if (lua_type(L, -1) != LUA_TLIGHTUSERDATA) return 1;
+    return reinterpret_cast<lua_CFunction>(lua_touserdata(L, -1))(
+        L); // a getter looks at nothing but its receiver
+}
+
+// (object or class, name, value). Upvalues: the flat table, and the type's name.
+template <Use use> int newIndex(lua_State* L) {
+    lua_pushvalue(L, 2);
+    lua_rawget(L, lua_upvalueindex(1));
+    const auto setter = reinterpret_cast<lua_CFunction>(lua_touserdata(L, -1));
+    if (!setter)
+        raiseAtCaller(L, fmt::format("{} has no property {}", textAt(L, lua_upvalueindex(2)), textAt(L, 2)));
+    lua_settop(L, 3);
+    lua_remove(L, 2);
+    if (use == OfClass) lua_remove(L, 1);
+    return setter(L);
+}
+
+// Stands in for a handler until it is first called, and then puts the real one in its place. Upvalues: the
+// class table and the info table, whose own handlers serve objects and whose metatable's handlers serve the
+// class.
+template <Row::Kind accessor, Use use> int firstCall(lua_State* L) {
+    const int arguments = lua_gettop(L);
+    const TypeInfo* type = TypeOfClassTable(L, lua_upvalueindex(1));
+    lua_pushvalue(L, lua_upvalueindex(2));
+    if (use == OfClass) lua_getmetatable(L, -1);
+    pushFlatTable(L, type, accessor, use);
+    pushText(L, type ? type->fullName : "?");
+    lua_pushcclosure(L, accessor == Row::Getter ? index : newIndex<use>, 2);
+    lua_pushvalue(L, -1);
+    lua_setfield(L, -3, accessor == Row::Getter ? "__index" : "__newindex");
+    lua_insert(L, 1);
+    lua_settop(L, arguments + 1);
+    lua_call(L, arguments, LUA_MULTRET);
+    return lua_gettop(L);
+}
+
+// (class table, info table): the handler
+template <Row::Kind accessor, Use use> int makeHandler(lua_State* L) {
+    lua_settop(L, 2);
+    lua_pushcclosure(L, guarded<firstCall<accessor, use>>, 2);
+    return 1;
+}
+
+// ---- The tables of a class
+
+void registerMembers(lua_State* L, const ClassTable& table) {
+    lua_createtable(L, 0, static_cast<int>(table.rows.size()));
+    for (const Row& row : table.rows) {
+        if (row.kind == Row::Metamethod) continue;
+        pushText(L, row.name);
+        lua_pushcfunction(L, row.function);
+        lua_rawset(L, -3);
+    }
+    RegisterClassTable(L, table.type);
+    lua_pop(L, 1);
+}
+
+// The info table is three things at once: the metatable of the class's userdata, its module, and its global.
+void publish(lua_State* L, const ClassTable& table) {
+    const StackGuard stack(L);
+    const std::string fullName(table.type.fullName), shortName(table.type.shortName());
+    GetClassTable(L, table.type);
+    const int members = lua_gettop(L);
+    if (GetClassMetatable(L, table.type)) lua_setmetatable(L, members);
+
+    lua_newtable(L);
+    const int info = lua_gettop(L);
+    pushText(L, shortName);
+    lua_setfield(L, info, "name");
+    for (const Row& row : table.rows) {
+        if (row.kind != Row::Metamethod) continue;
+        lua_pushcfunction(L, row.function);
+        lua_setfield(L, info, row.name.c_str());
+    }
+    lua_pushcfunction(L, guarded<SceneNodeGC>);
+    lua_setfield(L, info, "__gc");
+
+    lua_newtable(L);
+    const int infoMetatable = lua_gettop(L);
+    lua_getglobal(L, "createcstable");
+    for (const int argument : {members, info, infoMetatable}) lua_pushvalue(L, argument);
+    lua_call(L, 3, 0);
+    lua_setmetatable(L, info);
+
+    lua_getglobal(L, "package");
+    lua_getfield(L, -1, "loaded");
+    lua_pushvalue(L, info);
+    lua_setfield(L, -2, fullName.c_str());
+    if (LuaStringToTypeMapper::IsValidTypeShortName(shortName)) {
+        lua_pushvalue(L, info);
+        lua_setglobal(L, shortName.c_str());
+    }
+    lua_pushvalue(L, info);
+    RegisterUserdataMetatable(L, table.type);
+}
+
+} // namespace
+
+void registerClassLookup(lua_State* L) {
+    lua_register(L, "cs_index", (makeHandler<Row::Getter, OfObject>));
+    lua_register(L, "cs_newindex", (makeHandler<Row::Setter, OfObject>));
+    lua_register(L, "csmt_index", (makeHandler<Row::Getter, OfClass>));
+    lua_register(L, "csmt_newindex", (makeHandler<Row::Setter, OfClass>));
+}
+
+void registerClasses(lua_State* L, std::span<const ClassTable> classes) {
+    tables.clear();
+    for (const ClassTable& table : classes) {
+        LuaStringToTypeMapper::AddClassType(table.type);
+        tables[&table.type] = &table;
+    }
+    for (const ClassTable& table : classes) registerMembers(L, table);
+    for (const ClassTable& table : classes)
+        publish(L, table); // links to bases, which may stand anywhere in the list
+    LuaStringToTypeMapper::FinishAddingClassType();
+}
+
+} // namespace LuaInterface::LuaStatic

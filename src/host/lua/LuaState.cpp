@@ -1,0 +1,120 @@
+#include "host/lua/LuaState.h"
+
+#include "engine/Log.h"
+#include "host/lua/BaseFunctions.h"
+#include "host/lua/ClassLookup.h"
+
+#include <fmt/format.h>
+
+using OmbraEngine::Log;
+
+namespace LuaInterface {
+
+LuaState* wLua::L = nullptr;
+
+namespace {
+
+std::uint32_t lastGeneration = 0;
+
+constexpr std::string_view prelude = R"(
+function createcstable(mt,cst,csmt)
+	cst.__index  =   cs_index(mt, cst)
+	cst.__newindex = cs_newindex(mt, cst)
+	csmt.__index = csmt_index(mt, cst)
+	csmt.__newindex = csmt_newindex(mt, cst);
+end
+)";
+
+int addTraceback(lua_State* L) {
+    if (!lua_isstring(L, 1)) return 1; // an error value of the script's own passes unchanged
+    const std::string message(textAt(L, 1));
+    LuaStatic::traceback(L, message);
+    return 1;
+}
+
+} // namespace
+
+LuaState::LuaState() : m_L(luaL_newstate()), m_generation(++lastGeneration) {
+    if (!m_L) throw LuaException("there is no memory for a Lua state");
+    luaL_openlibs(m_L);
+
+    lua_pushboolean(m_L, true);
+    lua_setfield(m_L, LUA_REGISTRYINDEX, "LUAINTERFACE LOADED");
+
+    lua_getglobal(m_L, "jit");
+    m_isJit = lua_istable(m_L, -1);
+    if (m_isJit) {
+        lua_getfield(m_L, -1, "arch");
+        m_jitArch = textAt(m_L, -1);
+    }
+    lua_settop(m_L, 0);
+
+    lua_atpanic(m_L, LuaStatic::panic);
+    LuaStatic::registerClassLookup(m_L);
+    LuaStatic::registerBaseFunctions(m_L);
+    if (!DoString(prelude, "mtindex2")) Log::info("Init mtindex error");
+}
+
+void LuaState::Close() {
+    if (lua_State* closing = std::exchange(m_L, nullptr)) lua_close(closing);
+}
+
+bool LuaState::pcallWithTraceback(lua_State* L, int nArgs, int nResults) {
+    const int handler = lua_gettop(L) - nArgs;
+    lua_pushcfunction(L, addTraceback);
+    lua_insert(L, handler);
+    const int status = lua_pcall(L, nArgs, nResults, handler);
+    lua_remove(L, handler);
+    return status == 0;
+}
+
+bool LuaState::Call(int nArgs, int nResults) {
+    if (PCall(nArgs, nResults)) return true;
+    Log::error(fmt::format("LuaError: {}", textAt(m_L, -1)));
+    lua_pop(m_L, 1);
+    return false;
+}
+
+bool LuaState::CallGlobal(const char* name, const std::function<int(lua_State*)>& push) {
+    const StackGuard guard(m_L);
+    lua_getglobal(m_L, name);
+    if (!lua_isfunction(m_L, -1)) return false;
+    return Call(push ? push(m_L) : 0);
+}
+
+bool LuaState::PCallWithFunctionInfo(int nArgs, int nResults) {
+    if (PCall(nArgs, nResults)) return true;
+    const std::string message(textAt(m_L, -1));
+    lua_pop(m_L, 1);
+    lua_pushvalue(m_L, -1);
+    pushText(m_L, fmt::format("{}\ncallback: {}", message, GetFunctionInfo()));
+    return false;
+}
+
+std::string LuaState::GetFunctionInfo() {
+    std::string info = "not function";
+    if (lua_isfunction(m_L, -1)) {
+        const StackGuard guard(m_L);
+        lua_getglobal(m_L, "FormatFunctionInfo");
+        const bool canFormat = lua_isfunction(m_L, -1);
+        lua_pushvalue(m_L, -2);
+        if (canFormat) PCall(1, 1);
+        info = canFormat ? textAt(m_L, -1) : "failed to call FormatFunctionInfo";
+    }
+    lua_pop(m_L, 1);
+    return info;
+}
+
+std::string LuaState::GetRegistryFunctionInfo(int key) {
+    lua_rawgeti(m_L, LUA_REGISTRYINDEX, key);
+    return GetFunctionInfo();
+}
+
+bool LuaState::DoString(std::string_view chunk, const std::string& chunkName) {
+    const StackGuard guard(m_L);
+    return luaL_loadbuffer(m_L, chunk.data(), chunk.size(), chunkName.c_str()) == 0 && Call(0, LUA_MULTRET);
+}
+
+void LuaState::Preload() { DoString("\nrequire 'Types.Vector'\nrequire 'Types.Rect'\n"); }
+
+} // namespace LuaInterface

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "host/lua/LuaApi.h"
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+
+namespace LuaInterface {
+
+// The state that runs the game's scripts. There is one at a time, wLua::L; a restart makes a new one.
+//
+// Whoever calls into Lua pushes the function and its arguments, then uses one of the protected calls here.
+class LuaState {
+public:
+    LuaState(); // libraries, the host's base functions, and the script loader
+    ~LuaState() { Close(); }
+    LuaState(const LuaState&) = delete;
+    LuaState& operator=(const LuaState&) = delete;
+
+    lua_State* L() const { return m_L; }                      // null once closed
+    std::uint32_t generation() const { return m_generation; } // of this state; no other has it
+    bool IsJit() const { return m_isJit; }
+    const std::string& JitArch() const { return m_jitArch; }
+
+    // Logs a failure as "LuaError: ..." with its traceback, and leaves nothing of it on the stack.
+    bool Call(int nArgs, int nResults = 0);
+
+    // Leaves the message of a failure, with its traceback, on the stack.
+    bool PCall(int nArgs, int nResults) { return pcallWithTraceback(m_L, nArgs, nResults); }
+
+    // For callbacks: push the function twice, then the arguments. A failure leaves the spare function and a
+    // message that also says which callback it was.
+    bool PCallWithFunctionInfo(int nArgs, int nResults);
+
+    // Calls a global function of the scripts if there is one, with the arguments that `push` puts on the
+    // stack.
+    bool CallGlobal(const char* name, const std::function<int(lua_State*)>& push = {});
+
+    std::string GetFunctionInfo(); // describes the value on top of the stack, and pops it
+    std::string GetRegistryFunctionInfo(int key);
+
+    bool DoString(std::string_view chunk, const std::string& chunkName = "chunk");
+    void Preload(); // the scripts' vector and rectangle modules
+
+    void Close();
+
+    static bool pcallWithTraceback(lua_State* L, int nArgs, int nResults);
+
+private:
+    lua_State* m_L = nullptr;
+    std::uint32_t m_generation;
+    bool m_isJit = false;
+    std::string m_jitArch;
+};
+
+// The current state, or null while there is none.
+struct wLua {
+    static LuaState* L;
+};
+
+} // namespace LuaInterface

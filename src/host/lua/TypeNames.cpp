@@ -1,0 +1,67 @@
+#include "host/lua/TypeNames.h"
+
+#include "engine/Log.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <map>
+
+namespace LuaStringToTypeMapper {
+
+namespace {
+
+std::map<std::string_view, TypeInfo*> byFullName;
+std::map<std::string_view, std::vector<std::string_view>>
+    fullNames; // of each short name, a repeated one twice
+bool finished = false;
+
+const std::vector<std::string_view>* namesOf(std::string_view shortName) {
+    const auto found = fullNames.find(shortName);
+    return found == fullNames.end() ? nullptr : &found->second;
+}
+
+} // namespace
+
+void AddClassType(TypeInfo& type) {
+    if (finished) throw InvalidOperationException("can not AddClassType after FinishAddingClassType");
+    byFullName[type.fullName] = &type;
+    fullNames[type.shortName()].push_back(type.fullName);
+}
+
+bool IsValidTypeShortName(std::string_view name) {
+    const auto* names = namesOf(name);
+    return names && names->size() == 1;
+}
+
+void FinishAddingClassType() {
+    if (finished) throw InvalidOperationException("can not FinishAddingClassType multiple times");
+    finished = true;
+}
+
+TypeInfo* GetTypeByName(std::string_view name) {
+    if (!finished) return nullptr;
+    if (const auto found = byFullName.find(name); found != byFullName.end()) return found->second;
+    const auto* names = namesOf(name);
+    if (!names) return nullptr;
+    if (names->size() == 1) return byFullName.at(names->front());
+    OmbraEngine::Log::error(
+        fmt::format("LuaStringToTypeMapper::GetTypeByName\nThe class name is duplicated in "
+                    "different namespaces!\nIncluding:\n{}",
+                    fmt::join(*names, "\n")));
+    return nullptr;
+}
+
+TypeInfo& RequireTypeByName(std::string_view name) {
+    if (TypeInfo* type = GetTypeByName(name)) return *type;
+    throw ArgumentException(
+        fmt::format("LuaStringToTypeMapper::RequireTypeByName\nThe class name {} is not found!", name));
+}
+
+void Clear() {
+    byFullName.clear();
+    fullNames.clear();
+    finished = false;
+}
+
+} // namespace LuaStringToTypeMapper

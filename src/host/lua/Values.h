@@ -1,0 +1,256 @@
+#pragma once
+
+#include "engine/math/Math.h"
+#include "host/lua/HostObjects.h"
+#include "host/lua/RegistryRef.h"
+#include "util/Numbers.h"
+#include "util/object/ByteArray.h"
+#include "util/object/Weak.h"
+
+#include <bit>
+#include <memory>
+#include <optional>
+#include <vector>
+
+// How each kind of value crosses between the host and Lua: one LuaValue for each, with `read` and `push`,
+// which returns the number of values it put on the stack. A class's table picks them by its members' C++
+// types.
+namespace LuaInterface {
+
+using OmbraEngine::Color;
+using OmbraEngine::Quaternion;
+using OmbraEngine::Rect;
+using OmbraEngine::Vector2;
+using OmbraEngine::Vector3;
+using OmbraEngine::Vector4;
+
+template <class V> struct LuaValue;
+
+// ---- Plain values
+
+// Missing or no number: an argument error. A number too large for the type keeps its low bits.
+template <class V>
+requires std::integral<V> || std::is_enum_v<V>
+struct LuaValue<V> {
+    static V read(lua_State* L, int index) {
+        const double number = luaL_checknumber(L, index);
+        if constexpr (std::is_enum_v<V>)
+            return static_cast<V>(toInteger<std::int32_t>(number));
+        else
+            return toInteger<V>(number);
+    }
+    static int push(lua_State* L, V value) {
+        lua_pushnumber(L, static_cast<lua_Number>(value));
+        return 1;
+    }
+};
+
+template <std::floating_point V> struct LuaValue<V> {
+    static V read(lua_State* L, int index) { return static_cast<V>(luaL_checknumber(L, index)); }
+    static int push(lua_State* L, V value) {
+        lua_pushnumber(L, value);
+        return 1;
+    }
+};
+
+template <> struct LuaValue<bool> { // Lua's truth: never an error
+    static bool read(lua_State* L, int index) { return lua_toboolean(L, index); }
+    static int push(lua_State* L, bool value) {
+        lua_pushboolean(L, value);
+        return 1;
+    }
+};
+
+// Text: a string or a number; a missing one is an error. nil is null, where the member knows one.
+std::string_view checkText(lua_State* L, int index);
+
+template <> struct LuaValue<std::string_view> { // lasts as long as the call
+    static std::string_view read(lua_State* L, int index) {
+        return lua_isnil(L, index) ? std::string_view() : checkText(L, index);
+    }
+    static int push(lua_State* L, std::string_view text) {
+        pushText(L, text);
+        return 1;
+    }
+};
+
+template <> struct LuaValue<std::string> : LuaValue<std::string_view> {
+    static std::string read(lua_State* L, int index) {
+        return std::string(LuaValue<std::string_view>::read(L, index));
+    }
+};
+
+template <class Text>
+requires std::same_as<Text, std::string> || std::same_as<Text, std::string_view>
+struct LuaValue<std::optional<Text>> {
+    static std::optional<Text> read(lua_State* L, int index) {
+        if (lua_isnil(L, index)) return std::nullopt;
+        return Text(checkText(L, index));
+    }
+    static int push(lua_State* L, const std::optional<Text>& text) {
+        if (text) return LuaValue<Text>::push(L, *text);
+        lua_pushnil(L);
+        return 1;
+    }
+};
+
+// ---- Objects
+
+template <class T> struct LuaValue<T*> { // nil is null
+    static T* read(lua_State* L, int index) { return LuaStatic::OptObj<std::remove_const_t<T>>(L, index); }
+    static int push(lua_State* L, T* object) {
+        if constexpr (std::is_base_of_v<Object, T>)
+            return LuaStatic::AddSceneNode2Lua(L, const_cast<std::remove_const_t<T>*>(object));
+        else
+            return LuaStatic::AddSceneNode2Lua(L, dynamic_cast<Object*>(object)); // an interface
+    }
+};
+
+template <class Holder>
+requires requires(const Holder& holder) {
+    { *holder.get() } -> std::convertible_to<const Object&>;
+}
+struct LuaValue<Holder> { // Ref and Weak
+    using Pointer = decltype(std::declval<Holder>().get());
+    static Holder read(lua_State* L, int index) { return LuaValue<Pointer>::read(L, index); }
+    static int push(lua_State* L, const Holder& object) { return LuaValue<Pointer>::push(L, object.get()); }
+};
+
+// A structure: a box of its own for each push. There is no null of it.
+template <class V>
+requires(requires {
+    { V::Type } -> std::same_as<TypeInfo&>;
+} && !std::is_base_of_v<Object, V>) struct LuaValue<V> {
+    static V read(lua_State* L, int index) { return LuaStatic::CheckValue<V>(L, index); }
+    static int push(lua_State* L, const V& value) {
+        return LuaStatic::AddSceneNode2Lua(L, new Box<V>(value));
+    }
+};
+
+// ---- Vectors and rectangles: objects of the scripts, which also make them
+
+void readFields(lua_State* L, int index, const char* const* names, float* values, int count); // nil: zeros
+int pushByConstructor(lua_State* L, const char* constructor, const float* values, int count);
+
+template <class V> struct ScriptVector {
+    static constexpr int size = sizeof(V) / sizeof(float);
+    using Components = std::array<float, size>;
+    static V read(lua_State* L, int index) {
+        Components components{};
+        readFields(L, index, V_names(), components.data(), size);
+        return std::bit_cast<V>(components);
+    }
+    static int push(lua_State* L, const V& value) {
+        const auto components = std::bit_cast<Components>(value);
+        return pushByConstructor(L, constructor(), components.data(), size);
+    }
+
+private:
+    static const char* const* V_names() {
+        static constexpr const char* vector[] = {"x", "y", "z", "w"};
+        static constexpr const char* rect[] = {"x", "y", "width", "height"};
+        return std::same_as<V, Rect> ? rect : vector;
+    }
+    static const char* constructor() {
+        if constexpr (std::same_as<V, Rect>) return "_RectCtor_";
+        constexpr const char* vectors[] = {"_Vector2Ctor_", "_Vector3Ctor_", "_Vector4Ctor_"};
+        return vectors[size - 2];
+    }
+};
+template <> struct LuaValue<Vector2> : ScriptVector<Vector2> {};
+template <> struct LuaValue<Vector3> : ScriptVector<Vector3> {};
+template <> struct LuaValue<Vector4> : ScriptVector<Vector4> {};
+template <> struct LuaValue<Rect> : ScriptVector<Rect> {};
+
+// These also cross as plain numbers, in the member's twin with "expand_" before its name. Missing ones are 0.
+template <class V>
+concept Expandable = std::same_as<V, Vector2> || std::same_as<V, Vector3> || std::same_as<V, Vector4> ||
+    std::same_as<V, Rect> || std::same_as<V, Quaternion> || std::same_as<V, Color>;
+
+template <Expandable V> struct ExpandedValue {
+    static constexpr int size = sizeof(V) / sizeof(float);
+    using Components = std::array<float, size>;
+    static V read(lua_State* L, int index) {
+        Components components;
+        for (int i = 0; i < size; ++i)
+            components[static_cast<std::size_t>(i)] = static_cast<float>(lua_tonumber(L, index + i));
+        return std::bit_cast<V>(components);
+    }
+    static int push(lua_State* L, const V& value) {
+        luaL_checkstack(L, size, nullptr);
+        for (const float component : std::bit_cast<Components>(value)) lua_pushnumber(L, component);
+        return size;
+    }
+};
+
+// ---- Collections
+
+// The elements from 1 to the table's length. An element's error names stack index -1, where it lies then.
+template <class Element> struct LuaValue<std::vector<Element>> {
+    static std::vector<Element> read(lua_State* L, int index) {
+        index = absoluteIndex(L, index);
+        const int count = static_cast<int>(lua_objlen(L, index));
+        std::vector<Element> elements;
+        luaL_checkstack(L, 3, nullptr);
+        for (int i = 1; i <= count; ++i) {
+            lua_pushinteger(L, i);
+            lua_gettable(L, index);
+            elements.push_back(LuaValue<Element>::read(L, -1));
+            lua_pop(L, 1);
+        }
+        return elements;
+    }
+    static int push(lua_State* L, const std::vector<Element>& elements) {
+        luaL_checkstack(L, 3, nullptr);
+        lua_createtable(L, static_cast<int>(elements.size()), 0);
+        int i = 0;
+        for (const auto& element : elements) {
+            LuaValue<Element>::push(L, element);
+            lua_rawseti(L, -2, ++i);
+        }
+        return 1;
+    }
+};
+
+// Any value at all, as an object: a number is a Box<double>, nil is null.
+struct AnyValue {
+    Ref<Object> object;
+};
+AnyValue GetValue(lua_State* L, int index);
+int AddValue(lua_State* L, Object* value);
+
+template <> struct LuaValue<AnyValue> {
+    static AnyValue read(lua_State* L, int index) {
+        return lua_isnil(L, index) ? AnyValue() : GetValue(L, index);
+    }
+    static int push(lua_State* L, const AnyValue& value) { return AddValue(L, value.object.get()); }
+};
+
+// A table of any keys and values. A value that is nil on the way out is left out.
+using Hashtable = std::vector<std::pair<AnyValue, AnyValue>>;
+
+template <> struct LuaValue<Hashtable> {
+    static Hashtable read(lua_State* L, int index);
+    static int push(lua_State* L, const Hashtable& entries);
+};
+
+// Bytes: a ByteArray or a string; anything else is null.
+using Bytes = std::shared_ptr<std::vector<std::uint8_t>>;
+
+template <> struct LuaValue<Bytes> {
+    static Bytes read(lua_State* L, int index);
+    static int push(lua_State* L, const Bytes& bytes); // as a ByteArray
+};
+
+// ---- Callbacks: any value, kept until the reference is dropped
+
+template <> struct LuaValue<LuaRegistryRef> {
+    static LuaRegistryRef read(lua_State* L, int index) {
+        lua_pushvalue(L, index);
+        return LuaRegistryRef::CreateRef(L);
+    }
+};
+
+void CheckFunction(lua_State* L, int index);
+
+} // namespace LuaInterface
