@@ -11,7 +11,7 @@ namespace {
 Engine* currentEngine = nullptr;
 }
 
-Engine::Engine() {
+Engine::Engine(const Clock& clock) : time(clock) {
     if (currentEngine) throw InvalidOperationException("an engine is running already");
     currentEngine = this;
     Log::deliverWaiting();
@@ -52,10 +52,12 @@ void Engine::Step(float seconds) {
 
     for (Signal<>* pass : {&canvasPass, &rendering})
         pass->each([](auto& callback) { guarded("while rendering", callback); });
+    ++time.renderedFrameCount;
     routines.runEndOfFrame();
 
-    scenes.finishUnloading();
     destroyDue();
+    scenes.applyChanges();
+    resources.unloadUnusedNow();
     releaseNow();
 }
 

@@ -4,8 +4,10 @@
 #include "engine/FrameLoop.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
+#include "engine/Resources.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
+#include "engine/SortingLayer.h"
 #include "engine/SystemInfo.h"
 #include "engine/Time.h"
 
@@ -14,7 +16,7 @@ namespace OmbraEngine {
 // The engine itself: it owns the scenes and plays them, a frame at each Step. There is one at a time.
 class Engine {
 public:
-    Engine();
+    explicit Engine(const Clock& clock = Clock::system());
     ~Engine();
     static Engine& current();
 
@@ -26,7 +28,7 @@ public:
     //   5. late updates, in the same order
     //   6. the canvas pass, then rendering
     //   7. routines that wait for the end of the frame
-    //   8. deferred destroys; memory is freed last
+    //   8. deferred destroys, scenes to unload and to load, unused assets; memory is freed last
     // An exception in any callback is logged, and the frame goes on.
     void Step(float seconds);
 
@@ -39,9 +41,11 @@ public:
     Screen screen;
     SystemInfo systemInfo = SystemInfo::ofThisMachine();
     LayerTable layers;
+    SortingLayerTable sortingLayers;
     Signal<> canvasPass; // lays out what is on the screen
     Signal<> rendering;  // sees the finished frame
 
+    Resources resources;
     SceneManager scenes;
     FrameLoop components;
     RoutineRunner routines;

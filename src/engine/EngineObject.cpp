@@ -65,8 +65,12 @@ void EngineObject::Destroy(EngineObject* object, float delay) {
     if (!isNull(object)) Engine::current().destroyLater(*object, delay);
 }
 
-void EngineObject::DestroyImmediate(EngineObject* object) {
-    if (!isNull(object)) object->die();
+void EngineObject::DestroyImmediate(EngineObject* object, bool allowDestroyingAssets) {
+    if (isNull(object)) return;
+    if (object->m_isAsset && !allowDestroyingAssets)
+        Log::error(object->ToString() + " is an asset and was not destroyed: others may use it");
+    else
+        object->die();
 }
 
 void EngineObject::DontDestroyOnLoad(EngineObject* object) {

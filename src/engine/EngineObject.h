@@ -37,9 +37,10 @@ public:
     std::string ToString() const override;              // "name (type)"
 
     // Destroys the object, a node with its whole branch: at the end of the frame (of the first one after
-    // `delay` seconds of game time), or at once. Until then it can be used and found. Null does nothing.
+    // `delay` seconds of game time), or at once. Until then it can be used and found. Null does nothing. A
+    // loaded asset, which others may use, is destroyed only when the caller says so.
     static void Destroy(EngineObject* object, float delay = 0);
-    static void DestroyImmediate(EngineObject* object);
+    static void DestroyImmediate(EngineObject* object, bool allowDestroyingAssets = false);
 
     static void DontDestroyOnLoad(EngineObject* object); // its root survives when scenes are unloaded
 
@@ -68,12 +69,15 @@ protected:
     virtual void die() { markDestroyed(); } // tells those concerned, and turns into a shell
 
 private:
+    friend class Resources;
+
     static EngineObject* clone(EngineObject* original, Transform* parent,
                                const std::function<void(Transform&)>& place);
     [[noreturn]] void throwDestroyed() const;
 
     std::int32_t m_id;
     int m_hideFlags = 0;
+    bool m_isAsset = false;
     std::optional<std::string> m_name;
 };
 

@@ -1,18 +1,17 @@
 #include "engine/Application.h"
 #include "engine/Input.h"
-#include "engine/SystemInfo.h"
 #include "engine/Time.h"
 #include "util/Exceptions.h"
 
 #include <algorithm>
-#include <fstream>
-#include <thread>
+#include <cmath>
 #include <utility>
 
-#include <sys/utsname.h>
-#include <unistd.h>
-
 namespace OmbraEngine {
+
+double Time::realtimeSinceStartup() const {
+    return std::chrono::duration<double>(m_clock.monotonicNow() - m_start).count();
+}
 
 void Time::advance(float seconds) {
     unscaledDeltaTime =
@@ -22,6 +21,10 @@ void Time::advance(float seconds) {
     unscaledTime += unscaledDeltaTime;
     time += deltaTime;
     ++frameCount;
+    if (fixedDeltaTime > 0) {
+        fixedTime += std::floor((time - fixedTime) / fixedDeltaTime) * fixedDeltaTime;
+        fixedUnscaledTime += std::floor((unscaledTime - fixedUnscaledTime) / fixedDeltaTime) * fixedDeltaTime;
+    }
 }
 
 int LayerTable::NameToLayer(std::string_view name) const {
@@ -50,22 +53,6 @@ void Input::sample() {
     m_up = std::exchange(m_wentUp, {});
     m_touches = m_nextTouches;
     m_mouse = m_nextMouse;
-}
-
-SystemInfo SystemInfo::ofThisMachine() {
-    SystemInfo info;
-    utsname system{};
-    if (uname(&system) == 0) {
-        info.operatingSystem = std::string(system.sysname) + " " + system.release;
-        info.deviceModel = system.machine;
-        info.deviceName = system.nodename;
-        info.processorType = system.machine;
-    }
-    std::ifstream("/etc/machine-id") >> info.deviceUniqueIdentifier;
-    info.processorCount = std::max(1, static_cast<int>(std::thread::hardware_concurrency()));
-    info.systemMemorySize =
-        static_cast<int>((sysconf(_SC_PHYS_PAGES) / 1024) * (sysconf(_SC_PAGE_SIZE) / 1024));
-    return info;
 }
 
 } // namespace OmbraEngine

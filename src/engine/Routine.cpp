@@ -1,5 +1,6 @@
 #include "engine/Routine.h"
 
+#include "engine/AsyncOperation.h"
 #include "engine/Log.h"
 
 #include <algorithm>
@@ -29,6 +30,8 @@ void Routine::await_suspend(Handle) const { activeRunner->m_current->stack.push_
 void Routine::await_resume() const {
     if (m_handle && m_handle.promise().failure) std::rethrow_exception(m_handle.promise().failure);
 }
+
+bool Wait::isDone() const { return kind == Until ? (*done)() : kind == Operation && operation->isDone(); }
 
 void Wait::await_suspend(Routine::Handle) const {
     RoutineRunner::Task& task = *activeRunner->m_current;
@@ -133,7 +136,8 @@ void RoutineRunner::runDue() {
         case Wait::Seconds:
             return task.due <= m_gameTime;
         case Wait::Until:
-            return (*task.wait.done)();
+        case Wait::Operation:
+            return task.wait.isDone();
         case Wait::EndOfFrame:
             break;
         }

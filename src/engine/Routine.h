@@ -12,6 +12,7 @@ class Object;
 
 namespace OmbraEngine {
 
+class AsyncOperation;
 class RoutineRunner;
 
 // A function that waits, and goes on in a later frame:
@@ -73,19 +74,24 @@ struct Routine::promise_type {
 
 // What a routine can wait for, besides another routine.
 struct Wait {
-    enum Kind { NextFrame, EndOfFrame, Seconds, Until } kind = NextFrame;
+    enum Kind { NextFrame, EndOfFrame, Seconds, Until, Operation } kind = NextFrame;
     float seconds = 0;
     const std::function<bool()>* done = nullptr;
+    const AsyncOperation* operation = nullptr;
 
-    bool await_ready() const { return kind == Until && (*done)(); }
+    bool await_ready() const { return isDone(); }
     void await_suspend(Routine::Handle) const;
     void await_resume() const {}
+    bool isDone() const; // of the last two kinds
 };
 
 inline Wait nextFrame() { return {}; }
 inline Wait endOfFrame() { return {Wait::EndOfFrame}; } // after everything has been rendered
 inline Wait seconds(float gameTime) { return {Wait::Seconds, gameTime}; }
-inline Wait until(const std::function<bool()>& done) { return {Wait::Until, 0, &done}; } // `done` is a local
+
+// The routine holds what it waits for in a local.
+inline Wait until(const std::function<bool()>& done) { return {Wait::Until, 0, &done}; }
+inline Wait finished(const AsyncOperation& operation) { return {Wait::Operation, 0, nullptr, &operation}; }
 
 using RoutineId = std::uint64_t; // never 0, never used twice
 

@@ -26,6 +26,16 @@ Ref<SceneNode> SceneNode::CreateTemplate(std::optional<std::string> name) {
     return node;
 }
 
+// Only a template ends without having been destroyed. Somebody may still hold parts of it.
+SceneNode::~SceneNode() {
+    if (destroyed() || !m_transform) return;
+    for (const Ref<SceneNode>& child : m_transform->m_children) child->m_transform->m_parent = nullptr;
+    for (const Ref<Component>& component : m_components) {
+        component->m_node = nullptr;
+        component->markDestroyed();
+    }
+}
+
 SceneNode& SceneNode::operator=(const SceneNode& other) {
     EngineObject::operator=(other);
     m_tag = other.m_tag;
@@ -37,23 +47,25 @@ SceneNode& SceneNode::operator=(const SceneNode& other) {
 
 // ---- Finding
 
+// Walks down all namesakes: the first one that is active and has the rest of the path wins.
+SceneNode* SceneNode::findActive(SceneNode& node, std::string_view path) {
+    const std::size_t slash = path.find('/');
+    if (!node.m_activeInHierarchy || node.name().value_or("") != path.substr(0, slash)) return nullptr;
+    if (slash == path.npos) return &node;
+    for (const Ref<SceneNode>& child : node.m_transform->m_children)
+        if (SceneNode* found = findActive(*child, path.substr(slash + 1))) return found;
+    return nullptr;
+}
+
 SceneNode* SceneNode::Find(std::string_view nameOrPath) {
     const bool fromRoot = nameOrPath.starts_with('/');
-    if (fromRoot) nameOrPath.remove_prefix(1);
-    const std::size_t slash = nameOrPath.find('/');
     for (SceneNode* root : Engine::current().scenes.allRoots()) {
-        if (!root->activeInHierarchy()) continue;
-        const auto named = [&](const SceneNode& node) {
-            return node.name().value_or("") == nameOrPath.substr(0, slash);
-        };
-        if (slash == nameOrPath.npos && !fromRoot) {
-            for (SceneNode* node : root->branch(false))
-                if (named(*node)) return node;
-        } else if (named(*root)) {
-            if (slash == nameOrPath.npos) return root;
-            Transform* found = root->m_transform->Find(nameOrPath.substr(slash + 1));
-            if (found && found->sceneNode()->activeInHierarchy()) return found->sceneNode();
+        if (fromRoot) {
+            if (SceneNode* found = findActive(*root, nameOrPath.substr(1))) return found;
+            continue;
         }
+        for (SceneNode* node : root->branch(false))
+            if (SceneNode* found = findActive(*node, nameOrPath)) return found;
     }
     return nullptr;
 }
@@ -121,6 +133,16 @@ void SceneNode::setStatic(bool isStatic) {
     m_static = isStatic;
 }
 
+bool SceneNode::isPartOfStaticBatch() const {
+    checkAlive();
+    return m_batched;
+}
+
+void SceneNode::setPartOfStaticBatch(bool isPart) {
+    checkAlive();
+    m_batched = isPart;
+}
+
 int SceneNode::layer() const {
     checkAlive();
     return m_layer;
@@ -150,19 +172,18 @@ void SceneNode::setScene(Scene scene) {
 
 // First every flag, then the callbacks: none of them sees a branch that is half switched.
 void SceneNode::refresh() {
-    std::vector<SceneNode*> changed;
+    std::vector<Component*> changed;
     const auto walk = [&](const auto& self, SceneNode& node) -> void {
         const Transform* above = node.m_transform->m_parent;
         const bool active =
             node.m_active && (above ? above->sceneNode()->m_activeInHierarchy : node.m_scene.IsValid());
         if (active == node.m_activeInHierarchy) return;
         node.m_activeInHierarchy = active;
-        changed.push_back(&node);
+        for (const Ref<Component>& component : node.m_components) changed.push_back(component.get());
         for (const Ref<SceneNode>& child : node.m_transform->m_children) self(self, *child);
     };
     walk(walk, *this);
-    for (SceneNode* node : changed)
-        for (std::size_t i = 0; i < node->m_components.size(); ++i) node->m_components[i]->refresh();
+    for (Component* component : changed) component->refresh();
 }
 
 // ---- Components
@@ -233,16 +254,14 @@ Component* SceneNode::GetComponentInParent(const TypeInfo& type, bool includeIna
 }
 
 void SceneNode::SendMessage(std::string_view method, Object* value, SendMessageOptions options) {
-    checkAlive();
     bool received = false;
-    if (m_activeInHierarchy) {
-        for (std::size_t i = 0; i < m_components.size(); ++i) {
-            Component& component = *m_components[i];
-            if (const Message* message = component.type().message(method)) {
-                received = true;
-                message->call(component, value);
-            }
-        }
+    std::vector<Component*> receivers = GetComponents(ScriptBehaviour::Type);
+    if (!m_activeInHierarchy) receivers.clear();
+    for (Component* component : receivers) {
+        const Message* message = component->type().message(method);
+        if (!message || component->destroyed()) continue;
+        received = true;
+        message->call(*component, value);
     }
     if (!received && options == SendMessageOptions::RequireReceiver)
         Log::error("SendMessage " + std::string(method) + " has no receiver on " + ToString());
@@ -286,6 +305,7 @@ EngineObject* EngineObject::clone(EngineObject* original, Transform* parent,
     if (isNull(original)) throw ArgumentNullException("original");
     const Component* component = as<Component>(original);
     const SceneNode* source = component ? component->sceneNode() : as<SceneNode>(original);
+    if (parent) parent->sceneNode()->checkOpen();
     if (!source) { // an asset
         const TypeInfo& type = original->type();
         if (!type.create || !type.copy)

@@ -20,8 +20,8 @@ public:
     static Ref<SceneNode>
     CreateTemplate(std::optional<std::string> name = {}); // in no scene: asleep, to be cloned
 
-    // Nodes of loaded scenes, if they are active: by name at any depth, or by a path from a root ("/a/b",
-    // "a/b").
+    // Nodes of loaded scenes, if they are active: by name or path at any depth, or by a path from a root
+    // ("/a/b").
     static SceneNode* Find(std::string_view nameOrPath);
     static SceneNode* FindWithTag(std::string_view tag);
     static std::vector<SceneNode*> FindSceneNodesWithTag(std::string_view tag);
@@ -34,6 +34,8 @@ public:
     bool activeInHierarchy() const; // its own and all those above it, in a scene
     bool isStatic() const;
     void setStatic(bool isStatic);
+    bool isPartOfStaticBatch() const;
+    void setPartOfStaticBatch(bool isPart);
     int layer() const;
     void setLayer(int layer);
     const std::string& tag() const;
@@ -67,6 +69,7 @@ public:
     // This node and all below it, each before its children.
     std::vector<SceneNode*> branch(bool includeInactive = true) const;
 
+    ~SceneNode() override;
     SceneNode(const SceneNode&) = delete;
     SceneNode& operator=(const SceneNode& other); // what a clone takes over, without components and children
 
@@ -82,6 +85,7 @@ private:
     struct Cloning;
 
     SceneNode() = default;
+    static SceneNode* findActive(SceneNode& node, std::string_view path);
     void add(Ref<Component> component);
     void setScene(Scene scene); // with its branch
     void refresh();             // after a change of its own switch, its parent or its scene
@@ -93,6 +97,7 @@ private:
     std::string m_tag = "Untagged";
     int m_layer = 0;
     bool m_static = false;
+    bool m_batched = false;
     bool m_active = true;
     bool m_activeInHierarchy = false;
     bool m_dying = false;

@@ -1,0 +1,16 @@
+#include "engine/TextAsset.h"
+
+#include "util/Utf8.h"
+
+namespace OmbraEngine {
+
+constinit TypeInfo TextAsset::Type{describe<TextAsset, EngineObject>("OmbraEngine.TextAsset")};
+
+const std::shared_ptr<TextAsset::Bytes>& TextAsset::bytes() const {
+    checkAlive();
+    return m_bytes;
+}
+
+std::string TextAsset::text() const { return utf8::sanitise({bytes()->begin(), bytes()->end()}); }
+
+} // namespace OmbraEngine
