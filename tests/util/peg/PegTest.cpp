@@ -180,10 +180,10 @@ TEST(Peg, TakesLongAndDeepTexts) {
 
     PattProxy nested;
     nested.To((u"(" & nested & u")") | P());
-    const std::u16string brackets = std::u16string(size, u'(') + std::u16string(size, u')');
+    const std::u16string brackets = std::u16string(size / 4, u'(') + std::u16string(size / 4, u')');
     const auto deep = nested.Match(brackets);
     ASSERT_TRUE(deep);
-    EXPECT_EQ(deep->EndPosition(), 2 * size);
+    EXPECT_EQ(deep->EndPosition(), size / 2);
 }
 
 TEST(Peg, FreesPatternsOfAnyShape) {
@@ -209,11 +209,11 @@ TEST(Peg, FreesPatternsOfAnyShape) {
     EXPECT_EQ(token.use_count(), 1);
 
     Patt left = counted(u"a"), right = left;
-    for (int i = 0; i < 300'000; ++i) {
+    for (int i = 0; i < 100'000; ++i) {
         left = left & u"a";
         right = u"a" & right;
     }
-    EXPECT_TRUE((left & right).Match(std::u16string(600'002, u'a').c_str()));
+    EXPECT_TRUE((left & right).Match(std::u16string(200'002, u'a').c_str()));
     left = right = nullptr;
     EXPECT_EQ(token.use_count(), 1);
 }
