@@ -27,6 +27,7 @@ void openLua() {
 
 void closeLua() {
     if (!wLua::L) return;
+    ThreadJobForLua::ClearRequest();
     wLua::L->Close(); // runs the collector hooks, which still need the object map
     LuaStringToTypeMapper::Clear();
     LuaStatic::Clear();

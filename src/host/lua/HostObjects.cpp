@@ -1,5 +1,6 @@
 #include "host/lua/HostObjects.h"
 
+#include "host/lua/ThreadJobForLua.h"
 #include "util/object/ReleaseLater.h"
 
 #include <fmt/format.h>
@@ -133,6 +134,7 @@ void RemoveSceneNode(const void* address) {
 }
 
 void RemoveObjRefByObject(Object* object) {
+    ThreadJobForLua::waitForLua(); // callers that recycle objects need no state
     if (object) RemoveSceneNode(object->luaAddress);
 }
 

@@ -15,6 +15,7 @@ LuaState* wLua::L = nullptr;
 namespace {
 
 std::uint32_t lastGeneration = 0;
+int runningCalls = 0; // like all of Lua, of the thread that has it
 
 constexpr std::string_view prelude = R"(
 function createcstable(mt,cst,csmt)
@@ -56,14 +57,19 @@ LuaState::LuaState() : m_L(luaL_newstate()), m_generation(++lastGeneration) {
 }
 
 void LuaState::Close() {
+    ThreadJobForLua::waitForLua();
     if (lua_State* closing = std::exchange(m_L, nullptr)) lua_close(closing);
 }
+
+bool LuaState::isCalling() { return runningCalls > 0; }
 
 bool LuaState::pcallWithTraceback(lua_State* L, int nArgs, int nResults) {
     const int handler = lua_gettop(L) - nArgs;
     lua_pushcfunction(L, addTraceback);
     lua_insert(L, handler);
+    ++runningCalls;
     const int status = lua_pcall(L, nArgs, nResults, handler);
+    --runningCalls;
     lua_remove(L, handler);
     return status == 0;
 }

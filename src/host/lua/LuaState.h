@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/lua/LuaApi.h"
+#include "host/lua/ThreadJobForLua.h"
 
 #include <cstdint>
 #include <functional>
@@ -18,7 +19,11 @@ public:
     LuaState(const LuaState&) = delete;
     LuaState& operator=(const LuaState&) = delete;
 
-    lua_State* L() const { return m_L; }                      // null once closed
+    // The machine's own handle; null once closed. Waits while the scripts' job has Lua on another thread.
+    lua_State* L() const {
+        ThreadJobForLua::waitForLua();
+        return m_L;
+    }
     std::uint32_t generation() const { return m_generation; } // of this state; no other has it
     bool IsJit() const { return m_isJit; }
     const std::string& JitArch() const { return m_jitArch; }
@@ -45,6 +50,7 @@ public:
 
     void Close();
 
+    static bool isCalling(); // whether a call into Lua has not returned yet
     static bool pcallWithTraceback(lua_State* L, int nArgs, int nResults);
 
 private:
