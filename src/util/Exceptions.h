@@ -38,6 +38,11 @@ struct InvalidOperationException : HostException {
         : HostException("InvalidOperationException", message) {}
 };
 
+struct InvalidCastException : HostException {
+    explicit InvalidCastException(std::string_view message)
+        : HostException("InvalidCastException", message) {}
+};
+
 struct FormatException : HostException {
     explicit FormatException(std::string_view message) : HostException("FormatException", message) {}
 };

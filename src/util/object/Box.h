@@ -2,26 +2,48 @@
 
 #include "util/object/TypeInfo.h"
 
-// The type of a value: its own static Type, or for a built-in one the entry below.
+#include <bit>
+#include <concepts>
+
+template <class V> class Box;
+
+template <class V> constexpr TypeRecord describeValue(std::string_view fullName) {
+    TypeRecord record{
+        .fullName = fullName, .base = &Object::Type, .isValue = !std::same_as<V, std::string>};
+    if constexpr (std::is_default_constructible_v<V>)
+        record.create = [] { return Ref<Object>(new Box<V>(V{})); };
+    return record;
+}
+
+// The type of a value: its own static Type, or for numbers and texts one that is made here.
 template <class V> struct ValueType {
     static TypeInfo& get() { return V::Type; }
 };
-template <> struct ValueType<bool> { static TypeInfo& get(); };
-template <> struct ValueType<std::int32_t> { static TypeInfo& get(); };
-template <> struct ValueType<std::int64_t> { static TypeInfo& get(); };
-template <> struct ValueType<float> { static TypeInfo& get(); };
-template <> struct ValueType<double> { static TypeInfo& get(); };
-template <> struct ValueType<std::string> { static TypeInfo& get(); };
 
-template <class V> constexpr TypeRecord describeValue(std::string_view fullName) {
-    return {.fullName = fullName, .base = &Object::Type, .isValue = true};
-}
+template <class V>
+concept BuiltInValue = std::is_arithmetic_v<V> || std::same_as<V, std::string>;
+
+template <BuiltInValue V> class ValueType<V> {
+    static constexpr std::string_view name() {
+        constexpr std::string_view integers[][2] = {{"System.Byte", "System.SByte"},
+                                                    {"System.UInt16", "System.Int16"},
+                                                    {"System.UInt32", "System.Int32"},
+                                                    {"System.UInt64", "System.Int64"}};
+        if (std::same_as<V, bool>) return "System.Boolean";
+        if (std::same_as<V, std::string>) return "System.String";
+        if (std::floating_point<V>) return sizeof(V) == 4 ? "System.Single" : "System.Double";
+        return integers[std::bit_width(sizeof(V)) - 1][std::is_signed_v<V>];
+    }
+    static constinit inline TypeInfo s_type{describeValue<V>(name())};
+
+public:
+    static TypeInfo& get() { return s_type; }
+};
 
 std::string toText(bool value);
-std::string toText(std::int64_t value);
 std::string toText(double value);
 std::string toText(float value);
-inline std::string toText(std::int32_t value) { return toText(std::int64_t{value}); }
+template <std::integral V> std::string toText(V value) { return std::to_string(value); }
 inline std::string toText(const std::string& value) { return value; }
 
 // A value on its way through Lua. Each push makes a new one.

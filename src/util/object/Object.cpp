@@ -1,9 +1,11 @@
+#include "util/object/Array.h"
 #include "util/object/Box.h"
 #include "util/object/ReleaseLater.h"
 #include "util/object/Weak.h"
 
 #include <fmt/format.h>
 
+#include <map>
 #include <mutex>
 #include <vector>
 
@@ -71,23 +73,36 @@ const Message* TypeInfo::message(std::string_view name) const {
     return nullptr;
 }
 
+namespace {
+
+// A type named after another one. It stays for good, as all types do.
+TypeInfo& derivedType(TypeInfo& from, const std::string& suffix, TypeInfo* base) {
+    struct Derived {
+        std::string name;
+        TypeInfo type;
+    };
+    static std::mutex lock;
+    static auto& types = *new std::map<std::pair<TypeInfo*, std::string>, Derived>;
+    const std::lock_guard guard(lock);
+    const auto [entry, isNew] = types.try_emplace(
+        {&from, suffix}, Derived{std::string(from.fullName) + suffix, TypeInfo({.base = base})});
+    Derived& derived = entry->second;
+    if (isNew) derived.type.fullName = derived.name;
+    return derived.type;
+}
+
+} // namespace
+
+TypeInfo& TypeInfo::MakeArrayType(int rank) {
+    if (rank < 1) throw ArgumentOutOfRangeException("rank", "an array has at least one dimension");
+    return derivedType(*this, "[" + std::string(static_cast<std::size_t>(rank) - 1, ',') + "]", &Array::Type);
+}
+
+TypeInfo& TypeInfo::MakeByRefType() { return derivedType(*this, "&", nullptr); }
+
 // ---- Box
 
-#define BUILT_IN(V, NAME)                                                                                    \
-    TypeInfo& ValueType<V>::get() {                                                                          \
-        static constinit TypeInfo type{describeValue<V>(NAME)};                                              \
-        return type;                                                                                         \
-    }
-BUILT_IN(bool, "System.Boolean")
-BUILT_IN(std::int32_t, "System.Int32")
-BUILT_IN(std::int64_t, "System.Int64")
-BUILT_IN(float, "System.Single")
-BUILT_IN(double, "System.Double")
-BUILT_IN(std::string, "System.String")
-#undef BUILT_IN
-
 std::string toText(bool value) { return value ? "True" : "False"; }
-std::string toText(std::int64_t value) { return std::to_string(value); }
 std::string toText(double value) { return fmt::format("{}", value); }
 std::string toText(float value) { return fmt::format("{}", value); }
 

@@ -21,7 +21,8 @@ struct TypeRecord {
     void (*copy)(Object& to, const Object& from) = nullptr; // null: it cannot be cloned
     std::uint32_t traits = 0;                               // what its family wants to know of each class
     std::span<const Message> messages;
-    bool isValue = false; // lives in a Box
+    bool isValue = false; // lives in a Box, and there is no null of it
+    bool isInterface = false;
 };
 
 // What the host knows of a class. There is one for each, its address is the class's key, and it is never
@@ -39,13 +40,17 @@ public:
     bool is(const TypeInfo& other) const { return this == &other || derivesFrom(other); }
     const Message* message(std::string_view name) const; // searched up the bases
 
+    // The type of its arrays, and that of references to it. They are made when first asked for.
+    TypeInfo& MakeArrayType(int rank = 1);
+    TypeInfo& MakeByRefType();
+
 private:
     bool derivesFrom(const TypeInfo& other) const;
 };
 
 // An interface is an abstract class beside Object, with a Type of its own.
 template <class T> constexpr TypeRecord describeInterface(std::string_view fullName) {
-    return {.fullName = fullName};
+    return {.fullName = fullName, .isInterface = true};
 }
 
 template <class... Interfaces>
