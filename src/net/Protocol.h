@@ -69,7 +69,8 @@ private:
 // A protocol with known fields. The derived class lists them once, in the order in which they travel:
 //     auto fields() { return std::tie(data, localsid); }
 template <class Derived, std::int32_t TypeNumber> struct Record : Protocol {
-    Record() : Protocol(TypeNumber) {}
+    static constexpr std::int32_t number = TypeNumber;
+    Record() : Protocol(number) {}
 
     void marshal(OctetsStream& os) const override {
         std::apply([&](const auto&... field) { (os.marshal(field), ...); }, record().fields());

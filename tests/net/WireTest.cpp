@@ -121,6 +121,8 @@ TEST(Octets, GrowsInPowersOfTwoAndKeepsWhatLiesBehind) {
     EXPECT_EQ(o.getString(), "0123456789abcdef!");
     o.clear();
     EXPECT_EQ(o.resize(10).getString(), "0123456789");
+    o.wipe();
+    EXPECT_EQ(o.resize(10).getString(), std::string(10, '\0'));
     EXPECT_THROW(o.resize(Octets::MAX_SIZE + 1LL), ArgumentOutOfRangeException);
 }
 

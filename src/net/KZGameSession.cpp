@@ -1,0 +1,217 @@
+#include "net/KZGameSession.h"
+
+#include "engine/Engine.h"
+#include "host/KZTimeManager.h"
+#include "host/StopGameCleaner.h"
+#include "net/ProtocolRecords.h"
+
+#include <fmt/format.h>
+#include <openssl/crypto.h>
+
+using namespace KORV;
+using OmbraEngine::Log;
+
+constinit TypeInfo KZGameSession::Type{describe<KZGameSession, Object>("KZGameSession")};
+
+namespace {
+
+constexpr float connectSeconds = 5;
+
+constexpr const char* waitNames[] = {"OT_Invalid",     "OT_Challenge",    "OT_RoleList", "OT_SelectRole",
+                                     "OT_SelfDefInfo", "OT_EnterGame",    "OT_Lag",      "OT_LagOffLine",
+                                     "OT_SelfAllData", "OT_GetClientData"};
+
+double gameTime() { return OmbraEngine::Engine::current().time.time; }
+
+bool isAccepted(const Challenge& challenge) {
+    try {
+        return KZGameSession::game.OnChallengeCheckVersion(challenge.version,
+                                                           make<Octets>(challenge.res_version));
+    } catch (const std::exception& failure) {
+        Log::warning(fmt::format("OnChallengeCheckVersion failed: {}", failure.what()));
+        return true;
+    }
+}
+
+Octets GenerateKey(std::string_view password, Octets nonce) {
+    const std::unique_ptr<Security> hash = Security::Create("HMAC_MD5HASH");
+    hash->SetParameter(bytesOf(password));
+    hash->Update(nonce);
+    Octets key;
+    hash->Final(key);
+    return key;
+}
+
+} // namespace
+
+Ref<KZGameSession> KZGameSession::Instance() {
+    static Ref<KZGameSession> gamesession;
+    static const bool isReset = StopGameCleaner::Register([] {
+        if (gamesession.get()) gamesession->Close();
+        gamesession = nullptr;
+        GameDataSendFilterList.clear();
+    });
+    (void)isReset;
+    if (!gamesession) gamesession = make<KZGameSession>();
+    return gamesession;
+}
+
+KZGameSession::KZGameSession(Network& network)
+    : m_client(std::make_shared<GameClient>(static_cast<GameClient::Listener&>(*this), network)) {}
+
+KZGameSession::~KZGameSession() {
+    m_client->Detach();
+    forgetCredentials();
+}
+
+void KZGameSession::ConnectToServer(const std::string& address, std::int32_t port, std::string userName,
+                                    std::string password) {
+    forgetCredentials();
+    m_userName = std::move(userName);
+    m_password = std::move(password);
+    if (m_client->Disconnect()) reportLoss(LinkBroken);
+    DoOvertimeCheck(false, OT_Challenge);
+    if (GetOvertimeCnt().Type == OT_Invalid) DoOvertimeCheck(true, OT_Challenge, connectSeconds);
+    m_client->Connect(address, port);
+}
+
+void KZGameSession::Close() {
+    m_client->Disconnect();
+    DoOvertimeCheck(false, OT_Challenge);
+    GetProtocols();
+    forgetCredentials();
+}
+
+void KZGameSession::forgetCredentials() {
+    OPENSSL_cleanse(m_password.data(), m_password.size());
+    m_password.clear();
+    m_userName.clear();
+}
+
+bool KZGameSession::OnPrtc_Challenge(const Ref<OctetsStream>& body) {
+    try {
+        Challenge challenge;
+        challenge.unmarshal(*body);
+        Log::info("On protocol using Quell: PROTOCOL_CHALLENGE");
+        if (!isAccepted(challenge)) return false;
+
+        Response response;
+        response.identity.setString(m_userName);
+        response.algo = challenge.algo;
+        response.response.setString(m_password);
+        response.device_info.setString(game.GenerateDeviceInfo());
+        m_noCompress = challenge.algo & Challenge::NoCompress;
+        const bool isSent = SendNetData(response);
+        response.response.wipe();
+        return isSent;
+    } catch (const std::exception& failure) {
+        Log::exception(failure, "in the login");
+        return false;
+    }
+}
+
+bool KZGameSession::OnPrtc_KeyExchange(const Ref<OctetsStream>& body) {
+    KeyExchange exchange;
+    exchange.unmarshal(*body);
+    Log::info("On protocol using Quell: PROTOCOL_KEYEXCHANGE");
+    if (!m_noCompress) {
+        exchange.nonce.resize(16);
+        Security::Create("RANDOM")->Update(exchange.nonce);
+        if (const std::shared_ptr<Session> session = m_client->GetSession())
+            session->SetISecurity("DECOMPRESSSECURITY", GenerateKey(m_password, exchange.nonce));
+    }
+    return SendNetData(exchange);
+}
+
+bool KZGameSession::SendNetData(const Protocol& protocol) {
+    const std::shared_ptr<Session> session = m_client->GetSession();
+    return !session || session->Send(protocol);
+}
+
+bool KZGameSession::SendGameData(const Command& command) {
+    if (!m_client->GetSession() || game.AutoConnectTTL() > 0) return true;
+    return m_client->SendCommand(command);
+}
+
+void KZGameSession::onConnected() {
+    Log::info("EVENT_ADDSESSION");
+    DoOvertimeCheck(false, OT_Challenge);
+}
+
+void KZGameSession::onProtocol(const Ref<CommonData>& protocol) {
+    protocol->Syncinfo.RecvTime = KZTimeManager::GetMillisecondsFromEpoch();
+    {
+        const std::lock_guard lock(m_lock);
+        m_received.push_back(protocol);
+    }
+    m_protocolFlowMeter.AddEvent();
+}
+
+std::vector<Ref<CommonData>> KZGameSession::GetProtocols() {
+    const std::lock_guard lock(m_lock);
+    return std::exchange(m_received, {});
+}
+
+std::int32_t KZGameSession::GetProtocolCount() const {
+    const std::lock_guard lock(m_lock);
+    return static_cast<std::int32_t>(m_received.size());
+}
+
+void KZGameSession::SetProtocolFlowMeterTimeWindow(float average, float peak) {
+    m_protocolFlowMeter.setAvgTimeWindow(average);
+    m_protocolFlowMeter.setPeakTimeWindow(peak);
+}
+
+void KZGameSession::Tick() {
+    const double now = gameTime();
+    const double deltaTime = m_lastTick == 0 ? 0 : now - m_lastTick;
+    m_lastTick = now;
+    checkOvertime();
+    checkKeepAlive(deltaTime);
+}
+
+void KZGameSession::checkKeepAlive(double deltaTime) {
+    if (!m_client->GetSession()) return;
+    m_sinceKeepAlive += deltaTime;
+    if (m_sinceKeepAlive <= KeepAliveCheckInterval) return;
+    m_sinceKeepAlive = 0;
+    if (!m_client->SendKeepAlive()) reportLoss(LinkBroken);
+}
+
+void KZGameSession::DoOvertimeCheck(bool start, e_OT type, float seconds) {
+    const double now = start ? gameTime() : 0;
+    const std::lock_guard lock(m_lock);
+    if (start)
+        m_overtime = {type, now, seconds};
+    else if (m_overtime.Type == type)
+        m_overtime = {};
+}
+
+KZGameSession::OVERTIME KZGameSession::GetOvertimeCnt() const {
+    const std::lock_guard lock(m_lock);
+    return m_overtime;
+}
+
+void KZGameSession::checkOvertime() {
+    const OVERTIME wait = GetOvertimeCnt();
+    if (wait.Type == OT_Invalid || gameTime() - wait.Start < wait.TTL) return;
+    DoOvertimeCheck(false, wait.Type);
+    if (wait.Type == OT_RoleList) return;
+    Log::info(fmt::format("OnOvertimeHappen: {} ", waitNames[wait.Type]));
+    if (wait.Type == OT_Challenge) m_client->Disconnect();
+    if (wait.Type != OT_Lag) reportLoss(wait.Type == OT_Challenge ? NotConnected : LinkBroken);
+}
+
+void KZGameSession::reportLoss(Loss loss) {
+    const std::lock_guard lock(m_lock);
+    m_loss = loss;
+}
+
+void KZGameSession::CheckConnection() {
+    Loss loss;
+    {
+        const std::lock_guard lock(m_lock);
+        loss = std::exchange(m_loss, NoLoss);
+    }
+    if (loss != NoLoss) game.OnDisConnect(loss);
+}

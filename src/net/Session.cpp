@@ -1,0 +1,147 @@
+#include "net/Session.h"
+
+#include "engine/Log.h"
+#include "net/NetClient.h"
+
+#include <cerrno>
+#include <cstring>
+#include <fmt/format.h>
+
+using OmbraEngine::Log;
+
+namespace KORV {
+namespace {
+
+// The sizes that the servers are used to, for both our buffers and those of the system.
+constexpr std::int32_t bufferSize = 65536;
+constexpr int socketBuffer = 65535;
+
+std::uint32_t nextId() {
+    static std::atomic<std::uint32_t> last = 0;
+    return ++last;
+}
+
+bool mustWait(int error) { return error == EAGAIN || error == EWOULDBLOCK || error == EINTR; }
+
+} // namespace
+
+Session::Session(std::weak_ptr<NetClient> client, std::shared_ptr<const Wakeup> wakeup)
+    : m_id(nextId()), m_client(std::move(client)), m_wakeup(std::move(wakeup)), m_output(bufferSize) {}
+
+bool Session::Send(const Protocol& protocol) {
+    const std::lock_guard lock(m_lock);
+    if (!m_isOpen || m_isClosing) return false;
+    const bool isFirst = m_output.eos();
+    protocol.Encode(m_output);
+    if (isFirst) flush();
+    if (!m_output.eos()) m_wakeup->wake();
+    return !m_isClosing;
+}
+
+void Session::SetISecurity(std::string_view name, Bytes key) {
+    std::unique_ptr<Security> filter = Security::Create(name);
+    filter->SetParameter(key);
+    const std::lock_guard lock(m_lock);
+    m_reader.setFilter(std::move(filter));
+}
+
+void Session::Close() {
+    m_isClosing = true;
+    m_wakeup->wake();
+}
+
+void Session::connectTo(const std::optional<Address>& address) {
+    if (!address) return Close();
+    const std::lock_guard lock(m_lock);
+    m_address = address;
+    m_wakeup->wake();
+}
+
+std::optional<pollfd> Session::nextWait() {
+    std::unique_lock lock(m_lock);
+    if (m_address && m_socket < 0 && !m_isClosing) connect();
+    if (!m_isClosing) {
+        const short sending = m_isOpen && m_output.eos() ? 0 : POLLOUT;
+        return pollfd{m_socket, static_cast<short>(m_isOpen ? POLLIN | sending : sending), 0};
+    }
+
+    m_socket = Descriptor();
+    m_output.wipe(); // there may be a password in it
+    const bool wasOpen = std::exchange(m_isOpen, false);
+    lock.unlock();
+    const std::shared_ptr<NetClient> client = m_client.lock();
+    if (wasOpen && client) client->sessionClosed(*this);
+    return {};
+}
+
+void Session::connect() {
+    const auto& address = reinterpret_cast<const sockaddr&>(m_address->socket);
+    m_socket = Descriptor(socket(address.sa_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
+    constexpr int on = 1;
+    setsockopt(m_socket, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
+    setsockopt(m_socket, SOL_SOCKET, SO_SNDBUF, &socketBuffer, sizeof socketBuffer);
+    setsockopt(m_socket, SOL_SOCKET, SO_RCVBUF, &socketBuffer, sizeof socketBuffer);
+    if (::connect(m_socket, &address, m_address->length) == 0 || errno == EINPROGRESS) return;
+    Log::warning(fmt::format("Connect failed, error code {}", errno));
+    m_isClosing = true;
+}
+
+void Session::serve(short events) {
+    std::vector<Ref<CommonData>> protocols;
+    bool hasOpened = false;
+    try {
+        const std::lock_guard lock(m_lock);
+        if (!m_isOpen) {
+            int error = 0;
+            socklen_t size = sizeof error;
+            getsockopt(m_socket, SOL_SOCKET, SO_ERROR, &error, &size);
+            if (error) throw IOException(fmt::format("Connect failed, error code {}", error));
+            m_isOpen = hasOpened = true;
+        } else {
+            if (events & POLLOUT) flush();
+            if (events & ~POLLOUT) receive(protocols);
+        }
+    } catch (const std::exception& failure) {
+        Log::warning(failure.what());
+        m_isClosing = true;
+    }
+
+    const std::shared_ptr<NetClient> client = m_client.lock();
+    if (!client) return Close();
+    if (hasOpened) client->sessionOpened(*this);
+    for (const Ref<CommonData>& protocol : protocols) client->protocolReceived(*this, protocol);
+}
+
+void Session::flush() {
+    while (!m_output.eos()) {
+        const Bytes rest = m_output.bytes().subspan(m_output.position());
+        const ssize_t sent = send(m_socket, rest.data(), rest.size(), MSG_NOSIGNAL);
+        if (sent < 0 && mustWait(errno)) break;
+        if (sent < 0) {
+            Log::warning(fmt::format("the connection is lost while sending: {}", std::strerror(errno)));
+            return Close();
+        }
+        m_output.position(m_output.position() + static_cast<std::int32_t>(sent));
+    }
+    if (m_output.eos()) {
+        m_output.clear();
+        m_output.Reset();
+    } else if (m_output.position() >= m_output.remain()) {
+        m_output.Commit();
+    }
+}
+
+void Session::receive(std::vector<Ref<CommonData>>& protocols) {
+    m_received.resize(bufferSize);
+    const ssize_t count = recv(m_socket, m_received.buffer().data(), bufferSize, 0);
+    if (count < 0 && mustWait(errno)) return;
+    if (count < 0) throw IOException(fmt::format("the connection is lost: {}", std::strerror(errno)));
+    if (count == 0) {
+        Log::info("closed by remote host");
+        return Close();
+    }
+    m_received.resize(count);
+    m_reader.receive(m_received, protocols);
+}
+
+} // namespace KORV

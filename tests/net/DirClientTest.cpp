@@ -1,0 +1,45 @@
+#include "net/DirClient.h"
+#include "tests/net/GameServer.h"
+#include "util/ZlibWrapper.h"
+
+#include <gtest/gtest.h>
+
+using namespace KORV;
+using namespace std::chrono_literals;
+
+namespace {
+
+TEST(DirClientThreads, UnpacksTheAnswer) {
+    GameServer server([](Peer& client) {
+        const auto pack = [](const std::string& text, Octets& packed, std::uint32_t& length) {
+            packed.setString(*ZlibWrapper::compress(text, 200));
+            length = static_cast<std::uint32_t>(text.size());
+        };
+        DirInfo info;
+        pack("<version/>", info.version, info.versionLength);
+        pack("a list", info.versionList, info.versionListLength);
+        pack("servers", info.serverList, info.serverListLength);
+        info.serverListLength = 0xFFFFFFFF; // a lie
+        client.send(info);
+        client.receive();
+    });
+    Network network;
+    const auto client = std::make_shared<DirClient>(network);
+    client->OverrideInfo("a", "b", "c");
+    EXPECT_TRUE(client->HasGotInfo());
+    client->RequestInfo("127.0.0.1", server.port);
+    client->OverrideInfo({}, "handed in", {});
+    for (int i = 0; i < 10000 && !client->HasGotInfo(); ++i) std::this_thread::sleep_for(1ms);
+    ASSERT_TRUE(client->HasGotInfo());
+    EXPECT_EQ(client->GetVersion(), "<version/>");
+    EXPECT_EQ(client->GetVersionList(), "handed in");
+    EXPECT_EQ(client->GetServerList(), std::nullopt);
+
+    client->RequestInfo("127.0.0.1", server.port);
+    client->AbortRequest();
+    EXPECT_FALSE(client->HasGotInfo());
+    client->ClearInfo();
+    EXPECT_EQ(client->GetVersion(), std::nullopt);
+}
+
+} // namespace

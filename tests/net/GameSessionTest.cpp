@@ -1,0 +1,324 @@
+#include "engine/Engine.h"
+#include "net/KZGameSession.h"
+#include "net/StreamCompression.h"
+#include "tests/net/GameServer.h"
+#include "tests/net/Hex.h"
+
+#include <filesystem>
+#include <future>
+#include <gtest/gtest.h>
+#include <latch>
+
+using namespace KORV;
+using OmbraEngine::Log, OmbraEngine::LogEntry;
+using namespace std::chrono_literals;
+
+namespace {
+
+// A game that logs in by itself and writes down what it hears.
+class GameSessionThreads : public testing::Test {
+protected:
+    GameSessionThreads() {
+        KZGameSession::game = {.OnChallengeCheckVersion =
+                                   [this](std::uint32_t version, const Ref<Octets>&) {
+                                       if (version == 0) throw InvalidOperationException("no version");
+                                       return version != 13;
+                                   },
+                               .OnDisConnect = [this](int loss) { losses += std::to_string(loss); },
+                               .GenerateDeviceInfo = [] { return "a phone"; },
+                               .AutoConnectTTL = [this] { return grace; }};
+        engine.time.maximumDeltaTime = 100;
+    }
+    ~GameSessionThreads() override { Log::received().remove(logging); }
+    void connect(const GameServer& server) {
+        session->ConnectToServer("127.0.0.1", server.port, "ann", "secret");
+    }
+
+    void frame(float seconds = 0.01f) {
+        engine.Step(seconds);
+        session->Tick();
+        session->CheckConnection();
+        for (const Ref<CommonData>& protocol : session->GetProtocols()) {
+            const Ref<OctetsStream>& body = protocol->GetData();
+            if (protocol->getProtocolType() == PROTOCOL_CHALLENGE)
+                loginSteps += session->OnPrtc_Challenge(body) ? "yes " : "no ";
+            else if (protocol->getProtocolType() == PROTOCOL_KEYEXCHANGE)
+                session->OnPrtc_KeyExchange(body);
+            else
+                received.push_back(body->getString());
+        }
+    }
+    // Plays frames until it holds. Game time hardly moves meanwhile.
+    template <class Condition> bool until(Condition condition) {
+        for (const auto end = std::chrono::steady_clock::now() + 20s;
+             std::chrono::steady_clock::now() < end;) {
+            frame(0.0001f);
+            if (condition()) return true;
+            std::this_thread::sleep_for(1ms);
+        }
+        return false;
+    }
+
+    OmbraEngine::Engine engine;
+    Network network;
+    Ref<KZGameSession> session = make<KZGameSession>(network);
+    std::string log, loginSteps, losses;
+    const Signal<const LogEntry&>::Id logging =
+        Log::received().add([this](const LogEntry& entry) { log += entry.text; });
+    std::vector<std::string> received;
+    float grace = 0;
+};
+
+CommonData text(std::string_view text) { return CommonData(500, make<OctetsStream>(text)); }
+
+TEST_F(GameSessionThreads, LogsInAndReadsTheCompressedStream) {
+    Response response;
+    KeyExchange exchange;
+    std::string sent;
+    GameServer server([&](Peer& client) {
+        Challenge challenge;
+        challenge.version = 7;
+        OctetsStream first;
+        challenge.Encode(first);
+        client.sendBytewise(first);
+        response = client.receive<Response>();
+        client.send(KeyExchange());
+        exchange = client.receive<KeyExchange>();
+
+        OctetsStream frames;
+        for (int i = 0; i < 100; ++i) text("message " + std::to_string(i)).Encode(frames);
+        client.sendBytewise(Compress().Update(frames));
+        sent = client.receive()->GetData()->getString();
+        sent += hex(client.receive<GameDataSend>().data);
+    });
+    connect(server);
+    ASSERT_TRUE(until([&] { return received.size() == 100; }));
+    EXPECT_EQ(received.back(), "message 99");
+    EXPECT_TRUE(session->SendNetData(text("thanks ")));
+    grace = 1; // no command is sent while the scripts reconnect
+    EXPECT_TRUE(session->SendGameData(player_move()));
+    grace = 0;
+    EXPECT_TRUE(session->SendGameData(cmd_task_notify()));
+
+    EXPECT_TRUE(until([&] { return server.farewells == 1 && !losses.empty(); }));
+    EXPECT_EQ(losses, "1");
+    EXPECT_EQ(loginSteps, "yes ");
+    EXPECT_EQ(response.identity.getString() + "|" + response.response.getString() + "|" +
+                  response.device_info.getString(),
+              "ann|secret|a phone");
+    EXPECT_EQ(exchange.nonce.size(), 16);
+    EXPECT_EQ(sent, "thanks 16 00 00 00 00 00");
+    EXPECT_TRUE(session->SendNetData(text("offline")));
+    EXPECT_NE(log.find("PROTOCOL_CHALLENGE"), std::string::npos);
+    EXPECT_EQ(log.find("secret"), std::string::npos);
+}
+
+TEST_F(GameSessionThreads, TheServerMayForgoCompression) {
+    KeyExchange exchange;
+    GameServer server([&](Peer& client) {
+        Challenge challenge; // without a version the scripts' check fails, and the login goes on
+        challenge.algo = Challenge::NoCompress;
+        client.send(challenge);
+        client.receive();
+        KeyExchange plain;
+        plain.nonce.setString("server's");
+        client.send(plain);
+        exchange = client.receive<KeyExchange>();
+        MarshalData carrier;
+        OctetsStream inner;
+        text("carried").Encode(inner);
+        carrier.data = inner;
+        client.send(carrier);
+        client.receive();
+    });
+    connect(server);
+    EXPECT_TRUE(until([&] { return !received.empty(); }));
+    EXPECT_EQ(received, std::vector<std::string>{"carried"});
+    session->Close();
+    EXPECT_TRUE(until([&] { return server.farewells == 1; }));
+    EXPECT_EQ(exchange.nonce.getString(), "server's");
+    EXPECT_EQ(losses, "");
+}
+
+TEST_F(GameSessionThreads, ALoginThatFailsSaysSo) {
+    OctetsStream refused;
+    Challenge challenge;
+    challenge.version = 13;
+    challenge.marshal(refused);
+    EXPECT_FALSE(session->OnPrtc_Challenge(make<OctetsStream>(refused.bytes())));
+    EXPECT_FALSE(session->OnPrtc_Challenge(make<OctetsStream>("short")));
+    EXPECT_FALSE(session->OnPrtc_Challenge(nullptr));
+}
+
+// While the server doesn't read, everything waits in order; then it all arrives.
+TEST_F(GameSessionThreads, AFullSocketLosesNothing) {
+    std::latch isFull(1);
+    std::vector<std::string> arrived;
+    GameServer server([&](Peer& client) {
+        client.send(text("hello"));
+        isFull.wait();
+        while (arrived.empty() || arrived.back() != "end")
+            arrived.push_back(client.receive()->GetData()->getString());
+    });
+    connect(server);
+    ASSERT_TRUE(until([&] { return !received.empty(); }));
+    std::vector<std::string> sent;
+    for (std::size_t i = 0; i < 300; ++i)
+        sent.emplace_back(i % 100 ? i * 50 : 3'000'000, static_cast<char>('a' + i % 26));
+    sent.push_back("end");
+    for (const std::string& body : sent) ASSERT_TRUE(session->SendNetData(text(body)));
+    isFull.count_down();
+    EXPECT_TRUE(until([&] { return server.farewells == 1; }));
+    EXPECT_TRUE(arrived == sent);
+}
+
+TEST_F(GameSessionThreads, ABrokenServerOnlyCostsTheConnection) {
+    const std::string hello = "81 F4 01 41 ";
+    std::vector<std::uint8_t> damaged = Compress().Update(unhex(hello));
+    damaged.insert(damaged.end(), {0xFF, 0xFF, 0xFF});
+    struct Case {
+        const char* what;
+        std::vector<std::uint8_t> bytes;
+        bool closes = false;
+        bool compresses = false;
+    };
+    for (const auto& [what, bytes, closes, compresses] : std::vector<Case>{
+             {"closes within a frame", unhex(hello + "81 F4 05 42"), true},
+             {"sends what is no protocol", unhex(hello + "00 00")},
+             {"lies about a size", unhex(hello + "81 F4 E0 FF FF FF FF")},
+             {"damages the compressed stream", damaged, false, true},
+         }) {
+        GameServer server([&](Peer& client) {
+            if (compresses) {
+                client.send(KeyExchange());
+                client.receive();
+            }
+            client.send(bytes);
+            if (!closes) client.receive();
+        });
+        connect(server);
+        EXPECT_TRUE(until([&] { return !losses.empty(); })) << what;
+        frame();
+        EXPECT_EQ(std::exchange(losses, {}), "1") << what;
+        EXPECT_EQ(std::exchange(received, {}), std::vector<std::string>{"A"}) << what;
+    }
+}
+
+TEST_F(GameSessionThreads, AServerThatNoLongerAnswersIsReported) {
+    int keepAlives = 0;
+    GameServer server([&](Peer& client) {
+        client.send(text("hello"));
+        while (client.receive()) {
+            if (++keepAlives == 1) client.send(KeepAlive());
+            client.send(text("heard"));
+        }
+    });
+    connect(server);
+    const auto hears = [&](std::size_t count) { return until([&] { return received.size() == count; }); };
+    ASSERT_TRUE(hears(1));
+    frame(29);
+    frame(2);
+    ASSERT_TRUE(hears(2));
+    frame(31);
+    ASSERT_TRUE(hears(3));
+    EXPECT_EQ(losses, "");
+    frame(31);
+    frame(31);
+    EXPECT_EQ(losses, "11"); // once for each check, and the link stays as it is
+    session->Close();
+    EXPECT_TRUE(until([&] { return server.farewells == 1; }));
+    EXPECT_EQ(keepAlives, 2);
+}
+
+std::size_t openFiles() {
+    const auto folder = std::filesystem::directory_iterator("/proc/self/fd");
+    return std::distance(begin(folder), end(folder));
+}
+
+TEST_F(GameSessionThreads, ConnectsAreGivenUpAtAnyMoment) {
+    GameServer server([&](Peer& client) {
+        client.send(text(std::to_string(server.visits)));
+        client.receive();
+    });
+    const std::size_t before = openFiles();
+    for (int i = 0; i < 100; ++i) {
+        connect(server);
+        if (i % 3) std::this_thread::sleep_for(std::chrono::microseconds(i * 10));
+        if (i % 2) session->Close();
+        frame();
+    }
+    session->Close();
+    frame();
+    losses.clear();
+    received.clear();
+    EXPECT_TRUE(until([&] { return openFiles() == before; }));
+
+    connect(server);
+    EXPECT_TRUE(until([&] { return !received.empty(); }));
+    EXPECT_EQ(received, std::vector<std::string>{std::to_string(server.visits)});
+    EXPECT_EQ(losses, "");
+    session->Close();
+}
+
+TEST_F(GameSessionThreads, ANewConnectionReportsTheLossOfTheOldOne) {
+    GameServer server([&](Peer& client) {
+        client.send(text("hello"));
+        client.receive();
+    });
+    connect(server);
+    ASSERT_TRUE(until([&] { return received.size() == 1; }));
+    connect(server);
+    ASSERT_TRUE(until([&] { return received.size() == 2; }));
+    EXPECT_EQ(losses, "1");
+    session->Close();
+}
+
+TEST_F(GameSessionThreads, NobodyListeningIsReportedAfterFiveSeconds) {
+    int port;
+    {
+        GameServer server([](Peer&) {});
+        port = server.port;
+    }
+    session->ConnectToServer("127.0.0.1", port, "ann", "secret");
+    frame(4.9f);
+    EXPECT_EQ(losses, "");
+    frame(0.2f);
+    frame(10);
+    EXPECT_EQ(losses, "2");
+}
+
+TEST_F(GameSessionThreads, NobodyWaitsForASlowResolver) {
+    GameServer server([](Peer&) {});
+    std::promise<void> answer;
+    std::atomic<int> answers = 0;
+    const auto resolve = [&, ready = answer.get_future().share()](const std::string&, int port) {
+        ready.wait();
+        sockaddr_in loopback{};
+        loopback.sin_family = AF_INET;
+        loopback.sin_port = htons(static_cast<std::uint16_t>(port));
+        loopback.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        Address address;
+        std::memcpy(&address.socket, &loopback, address.length = sizeof loopback);
+        ++answers;
+        return address;
+    };
+    Network slow(resolve);
+    session = make<KZGameSession>(slow);
+    session->ConnectToServer("game.example", server.port, "ann", "secret");
+    frame(6);
+    EXPECT_EQ(losses, "2");
+    session->ConnectToServer("game.example", server.port, "ann", "secret");
+    session->Close();
+    {
+        Network ending(resolve);
+        const Ref<KZGameSession> other = make<KZGameSession>(ending);
+        other->ConnectToServer("game.example", server.port, "ann", "secret");
+    }
+    EXPECT_EQ(answers, 0);
+    answer.set_value(); // now they all come, too late
+    EXPECT_TRUE(until([&] { return answers == 3; }));
+    std::this_thread::sleep_for(20ms);
+    EXPECT_EQ(server.visits, 0);
+}
+
+} // namespace
