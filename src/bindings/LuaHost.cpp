@@ -23,6 +23,7 @@ void openLua() {
     lua_State* L = wLua::L->L();
     LuaStatic::MakeObjectReferenceTable(L);
     LuaStatic::registerClasses(L, allClasses());
+    LuaInterface::LuaEnum::Register(L, allEnums());
 }
 
 void closeLua() {

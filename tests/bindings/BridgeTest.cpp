@@ -84,6 +84,19 @@ TEST_F(BridgeTest, ReceiversAreCheckedAndUnknownNamesToldApart) {
         {"t.noSuchThing = 1", "TestNamespace.TestClass has no property noSuchThing", error},
         {"TestClass.noSuchThing = 1", "TestNamespace.TestClass has no property noSuchThing", error},
         {"return package.loaded['TestNamespace.TestClass'] == TestClass, TestClass.name", "true, TestClass"},
+        {"return package.loaded['TestNamespace.TestClass.TestNestedClass'].name", "TestNestedClass"},
+        {"TestNestedClass.Echo(TestClass.TestClass())", "TestNamespace.TestClass+TestNestedClass expected",
+         error},
+    });
+}
+
+TEST_F(BridgeTest, EnumerationsAreGlobalTablesOfNumbers) {
+    check({
+        {"return LayerDef.Terrain, LayerDef.Invisible, BehaviorType.Invalid, EaseType.punch",
+         "8, 31, -1, 28"},
+        {"return TaskQueuePriority.Begin == TaskQueuePriority.Low, TaskQueuePriority.End", "true, 4"},
+        {"return ScrollToChildAlign.Insight2, ToskelEventItem.toskelEnter, FxPlayFlags.EnemyEffect",
+         "7, 10, 1"},
     });
 }
 

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <unordered_map>
 
 namespace LuaInterface::LuaStatic {
@@ -118,7 +119,9 @@ void registerMembers(lua_State* L, const ClassTable& table) {
 // The info table is three things at once: the metatable of the class's userdata, its module, and its global.
 void publish(lua_State* L, const ClassTable& table) {
     const StackGuard stack(L);
-    const std::string fullName(table.type.fullName), shortName(table.type.shortName());
+    const std::string shortName(table.type.shortName());
+    std::string moduleName(table.type.fullName);
+    std::replace(moduleName.begin(), moduleName.end(), '+', '.');
     GetClassTable(L, table.type);
     const int members = lua_gettop(L);
     if (GetClassMetatable(L, table.type)) lua_setmetatable(L, members);
@@ -145,7 +148,7 @@ void publish(lua_State* L, const ClassTable& table) {
     lua_getglobal(L, "package");
     lua_getfield(L, -1, "loaded");
     lua_pushvalue(L, info);
-    lua_setfield(L, -2, fullName.c_str());
+    lua_setfield(L, -2, moduleName.c_str());
     if (LuaStringToTypeMapper::IsValidTypeShortName(shortName)) {
         lua_pushvalue(L, info);
         lua_setglobal(L, shortName.c_str());

@@ -13,8 +13,13 @@ struct Message {
     void (*call)(Object& receiver, Object* value);
 };
 
+// The name of a class without its namespace, or without the class it belongs to.
+constexpr std::string_view shortNameOf(std::string_view fullName) {
+    return fullName.substr(fullName.find_last_of(".+") + 1);
+}
+
 struct TypeRecord {
-    std::string_view fullName;
+    std::string_view fullName; // "Namespace.Outer", and a class inside of it "Namespace.Outer+Inner"
     TypeInfo* base = nullptr;
     std::span<TypeInfo* const> interfaces;
     Ref<Object> (*create)() = nullptr;                      // null: it cannot be made from nothing
@@ -35,7 +40,7 @@ public:
 
     constexpr explicit TypeInfo(const TypeRecord& record) : Object(1), TypeRecord(record) {}
 
-    std::string_view shortName() const { return fullName.substr(fullName.rfind('.') + 1); }
+    std::string_view shortName() const { return shortNameOf(fullName); }
     // It is that class, derives from it or offers that interface.
     bool is(const TypeInfo& other) const { return this == &other || derivesFrom(other); }
     const Message* message(std::string_view name) const; // searched up the bases
