@@ -182,6 +182,7 @@ void Transform::DetachChildren() {
 
 Transform* Transform::Find(std::string_view path) const {
     checkAlive();
+    if (path.empty()) return const_cast<Transform*>(this);
     const std::size_t slash = path.find('/');
     const std::string_view first = path.substr(0, slash);
     for (const Ref<SceneNode>& child : m_children) {

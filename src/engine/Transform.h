@@ -67,7 +67,8 @@ public:
     Transform* GetChild(int index) const;
     const std::vector<Ref<SceneNode>>& children() const { return m_children; }
     void DetachChildren();
-    Transform* Find(std::string_view path) const; // "a/b": each part names a direct child, active or not
+    // "a/b": each part names a direct child, active or not. An empty path is the node itself.
+    Transform* Find(std::string_view path) const;
     int GetSiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsFirstSibling() { SetSiblingIndex(0); }

@@ -22,6 +22,11 @@ public:
         if (m_depth == 0) sweep();
     }
 
+    void clear() {
+        for (Entry& entry : m_entries) entry.id = 0;
+        if (m_depth == 0) sweep();
+    }
+
     // Calls them all through `call`, which decides what happens to an exception.
     template <class Call> void each(Call&& call) {
         ++m_depth;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 class TypeInfo;
@@ -12,6 +13,15 @@ struct Color {
     float r = 0, g = 0, b = 0, a = 0;
 
     bool operator==(const Color&) const = default;
+    std::string ToString() const;
+};
+
+// The same in a byte each.
+struct Color32 {
+    static TypeInfo Type;
+    std::uint8_t r = 0, g = 0, b = 0, a = 0;
+
+    bool operator==(const Color32&) const = default;
     std::string ToString() const;
 };
 

@@ -12,6 +12,7 @@ constinit TypeInfo Vector4::Type{describeValue<Vector4>("OmbraEngine.Vector4")};
 constinit TypeInfo Quaternion::Type{describeValue<Quaternion>("OmbraEngine.Quaternion")};
 constinit TypeInfo Matrix4x4::Type{describeValue<Matrix4x4>("OmbraEngine.Matrix4x4")};
 constinit TypeInfo Color::Type{describeValue<Color>("OmbraEngine.Color")};
+constinit TypeInfo Color32::Type{describeValue<Color32>("OmbraEngine.Color32")};
 constinit TypeInfo Rect::Type{describeValue<Rect>("OmbraEngine.Rect")};
 
 std::string Vector2::ToString() const { return fmt::format("({:.1f}, {:.1f})", x, y); }
@@ -19,6 +20,7 @@ std::string Vector3::ToString() const { return fmt::format("({:.1f}, {:.1f}, {:.
 std::string Vector4::ToString() const { return fmt::format("({:.1f}, {:.1f}, {:.1f}, {:.1f})", x, y, z, w); }
 std::string Quaternion::ToString() const { return Vector4{x, y, z, w}.ToString(); }
 std::string Color::ToString() const { return fmt::format("({:.3f}, {:.3f}, {:.3f}, {:.3f})", r, g, b, a); }
+std::string Color32::ToString() const { return fmt::format("({}, {}, {}, {})", r, g, b, a); }
 std::string Rect::ToString() const { return Vector4{x, y, width, height}.ToString(); }
 
 std::string Matrix4x4::ToString() const {
