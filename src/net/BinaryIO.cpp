@@ -18,11 +18,9 @@ KORV::Bytes BinaryReader::ReadBytes(std::int32_t count) {
     return {m_data.get() + start, static_cast<std::size_t>(m_pos - start)};
 }
 
-KORV::Bytes BinaryReader::need(std::int32_t size) {
-    const KORV::Bytes data = ReadBytes(size);
-    return std::cmp_equal(data.size(), size)
-               ? data
-               : throw EndOfStreamException("Failed to read past end of stream.");
+KORV::Bytes BinaryReader::ReadAll(std::uint32_t count) {
+    const KORV::Bytes data = ReadBytes(static_cast<std::int32_t>(std::min<std::uint32_t>(count, INT32_MAX)));
+    return data.size() == count ? data : throw EndOfStreamException("Failed to read past end of stream.");
 }
 
 std::string BinaryReader::ReadString() {
@@ -34,9 +32,9 @@ std::string BinaryReader::ReadString() {
         if (shift == 28)
             throw FormatException("Too many bytes in what should have been a 7 bit encoded Int32.");
     }
-    if (static_cast<std::int32_t>(length) < 0) throw IOException("Invalid binary file (string len < 0)");
+    if (length > INT32_MAX) throw IOException("Invalid binary file (string len < 0)");
 
-    const std::string_view data = KORV::textOf(need(static_cast<std::int32_t>(length)));
+    const std::string_view data = KORV::textOf(ReadAll(length));
     std::string text;
     for (std::size_t at = 0; at < data.size();) {
         const std::size_t start = at;

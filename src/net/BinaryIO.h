@@ -16,18 +16,17 @@ public:
     void Close(); // nothing can be read any more
 
     template <KORV::Number T> T Read() {
-        const std::uint8_t* const data = need(sizeof(T)).data();
+        const std::uint8_t* const data = ReadAll(sizeof(T)).data();
         if constexpr (std::same_as<T, bool>)
             return *data != 0;
         else
             return KORV::numberFromBytes<std::endian::little, T>(data);
     }
     KORV::Bytes ReadBytes(std::int32_t count); // as many as there are; valid while the reader lives
+    KORV::Bytes ReadAll(std::uint32_t count);  // or fails
     std::string ReadString();
 
 private:
-    KORV::Bytes need(std::int32_t size);
-
     std::shared_ptr<const std::uint8_t[]> m_data;
     std::int32_t m_length;
     std::int32_t m_pos = 0;

@@ -1,5 +1,6 @@
 #include "net/Command.h"
 #include "net/ProtocolRecords.h"
+#include "net/QuestRecords.h"
 #include "tests/net/Hex.h"
 
 #include <gtest/gtest.h>
@@ -286,6 +287,22 @@ TEST(BinaryReader, StopsAtTheEnd) {
     EXPECT_THROW(reader("FF FF FF FF FF").ReadString(), FormatException);
     EXPECT_THROW(reader("FF FF FF FF 0F").ReadString(), IOException);
     EXPECT_THROW(reader("05 61").ReadString(), EndOfStreamException);
+}
+
+TEST(QuestRecords, HoldBytesOfTheSizesStated) {
+    cmd_task_data data;
+    BinaryReader br(
+        Octets(unhex("02 00 00 00 AA BB | 00 00 00 00 | 01 00 00 00 CC | 07 00 00 00 | 02 00 DD EE")));
+    data.unmarshal(br);
+    EXPECT_EQ(hex(data.active_list) + "," + hex(data.finished_list) + "," + hex(data.finished_time_list),
+              "AA BB,,CC");
+    EXPECT_EQ(data.timestamp, 7);
+    cmd_task_var_data update;
+    update.unmarshal(br);
+    EXPECT_EQ(hex(update.data), "DD EE");
+
+    BinaryReader lie(Octets(unhex("FF FF FF FF AA")));
+    EXPECT_THROW(data.unmarshal(lie), EndOfStreamException);
 }
 
 } // namespace
