@@ -1,0 +1,121 @@
+#include "host/lua/KZTimerList.h"
+
+#include "engine/Log.h"
+#include "engine/SceneNode.h"
+#include "host/FrameClock.h"
+#include "host/lua/LuaState.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+using LuaInterface::wLua;
+
+namespace {
+
+int lastId = 0;
+
+std::vector<KZTimerList*>& allLists() {
+    static std::vector<KZTimerList*> lists;
+    return lists;
+}
+
+} // namespace
+
+KZTimerList::KZTimerList(OmbraEngine::Component* owner) : m_owner(owner) { allLists().push_back(this); }
+KZTimerList::~KZTimerList() { std::erase(allLists(), this); }
+
+int KZTimerList::AddTimer(float ttl, bool bOnce, LuaRegistryRef callback, LuaRegistryRef parameter) {
+    if (!callback.hasNonNilRef()) throw LuaInterface::LuaException("AddTimer, cb is wrong");
+    ttl = std::max(ttl, 0.001f);
+    (m_ticking ? m_added : m_timers)
+        .push_back(
+            {++lastId, ttl, bOnce, FrameClock::CurTime + ttl, std::move(callback), std::move(parameter)});
+    return lastId;
+}
+
+void KZTimerList::RemoveTimer(int id) {
+    for (std::vector<Timer>* timers : {&m_timers, &m_added})
+        for (Timer& timer : *timers)
+            if (timer.id == id) timer.done = true;
+    if (!m_ticking) endTick();
+}
+
+void KZTimerList::ResetTimer(int id) {
+    for (Timer& timer : m_timers)
+        if (timer.id == id) timer.endTime = FrameClock::CurTime + timer.ttl;
+}
+
+void KZTimerList::Clear() {
+    for (Timer& timer : m_timers) timer.done = true;
+    m_clearing = m_ticking;
+    if (!m_ticking) endTick();
+}
+
+void KZTimerList::Tick() {
+    if (m_timers.empty() || m_ticking) return;
+    m_ticking = true;
+    struct End { // whatever happens, the list stays usable
+        KZTimerList& list;
+        ~End() { list.endTick(); }
+    } end{*this};
+
+    const double now = FrameClock::CurTime;
+    for (Timer& timer : m_timers) { // nothing joins or leaves it meanwhile
+        if (m_clearing) break;
+        if (timer.endTime > now) continue;
+        if (timer.once) timer.done = true;
+        timer.endTime = now + timer.ttl;
+        fire(timer);
+    }
+}
+
+void KZTimerList::endTick() {
+    m_ticking = m_clearing = false;
+    for (Timer& timer : m_added) m_timers.push_back(std::move(timer));
+    m_added.clear();
+    std::erase_if(m_timers, [](const Timer& timer) { return timer.done; });
+}
+
+void KZTimerList::fire(const Timer& timer) {
+    if (!wLua::L) return;
+    lua_State* L = wLua::L->L();
+    const LuaInterface::StackGuard stack(L);
+    timer.callback.PushValue(L);
+    lua_pushvalue(L, -1); // for the message of a failure
+    if (timer.parameter.hasRef())
+        timer.parameter.PushValue(L);
+    else
+        lua_pushnil(L);
+    if (!wLua::L->PCallWithFunctionInfo(1, 0))
+        OmbraEngine::Log::error(fmt::format("LuaError: {}", LuaInterface::textAt(L, -1)));
+}
+
+int KZTimerList::total_count() {
+    std::size_t count = 0;
+    for (const KZTimerList* list : allLists()) count += list->m_timers.size();
+    return static_cast<int>(count);
+}
+
+std::string KZTimerList::GetDebugInfo(std::map<std::string, int>& callbacks) const {
+    std::string text = m_owner->ToString() + ": \n";
+    lua_State* L = wLua::L->L();
+    for (const Timer& timer : m_timers) {
+        timer.callback.PushValue(L);
+        const std::string callback = wLua::L->GetFunctionInfo();
+        ++callbacks[callback];
+        text += fmt::format("  id: {}, ttl: {}, end_time: {}, once: {}, cb: {}\n", timer.id, timer.ttl,
+                            timer.endTime, timer.once ? "True" : "False", callback);
+    }
+    return text;
+}
+
+std::string KZTimerList::GetAllDebugInfo() {
+    std::string text;
+    std::map<std::string, int> callbacks;
+    for (const KZTimerList* list : allLists())
+        if (list->m_owner && wLua::L) text += list->GetDebugInfo(callbacks);
+    text += "------------------------------\n-- duplicated callbacks: \n";
+    for (const auto& [callback, count] : callbacks)
+        if (count > 1) text += fmt::format("  {} = {}\n", callback, count);
+    return text;
+}
