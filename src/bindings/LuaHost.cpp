@@ -1,6 +1,8 @@
 #include "bindings/LuaHost.h"
 
 #include "bindings/fixtures/tables.h"
+#include "bindings/game/tables.h"
+#include "gameutil/GameUtil.h"
 #include "host/lua/LuaState.h"
 #include "host/lua/TypeNames.h"
 
@@ -13,7 +15,8 @@ namespace LuaStatic = LuaInterface::LuaStatic;
 
 const std::vector<ClassTable>& allClasses() {
     static const std::vector<ClassTable> classes{
-        testClass(), testCtorStruct(), testCtorClass(), testNestedStruct(), testNestedClass(),
+        testClass(),    testCtorStruct(), testCtorClass(), testNestedStruct(), testNestedClass(), octets(),
+        octetsStream(), byteArray(),      binaryReader(),  binaryWriter(),     gameSession(),
     };
     return classes;
 }
@@ -24,6 +27,7 @@ void openLua() {
     LuaStatic::MakeObjectReferenceTable(L);
     LuaStatic::registerClasses(L, allClasses());
     LuaInterface::LuaEnum::Register(L, allEnums());
+    GameUtil::Register(L);
 }
 
 void closeLua() {

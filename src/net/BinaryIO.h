@@ -4,12 +4,14 @@
 
 // Reads values with the little end first, out of bytes in memory that it shares with their owner.
 // What is missing at the end is an EndOfStreamException.
-class BinaryReader final : public Object {
+class BinaryReader : public Object {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
 
-    explicit BinaryReader(const KORV::Octets& o) : m_data(o.sharedBuffer()), m_length(o.size()) {}
+    explicit BinaryReader(const KORV::Octets& o) : BinaryReader(o.sharedBuffer(), o) {}
+    BinaryReader(const std::shared_ptr<const std::uint8_t[]>& owner, KORV::Bytes data)
+        : m_data(owner, data.data()), m_length(static_cast<std::int32_t>(data.size())) {}
 
     std::int32_t position() const { return m_pos; }
     std::int32_t length() const { return m_length; }

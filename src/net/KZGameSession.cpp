@@ -1,17 +1,20 @@
 #include "net/KZGameSession.h"
 
 #include "engine/Engine.h"
-#include "host/KZTimeManager.h"
 #include "host/StopGameCleaner.h"
+#include "host/lua/HostObjects.h"
+#include "host/lua/LuaState.h"
 #include "net/ProtocolRecords.h"
 
 #include <fmt/format.h>
 #include <openssl/crypto.h>
 
 using namespace KORV;
+using namespace LuaInterface;
 using OmbraEngine::Log;
 
 constinit TypeInfo KZGameSession::Type{describe<KZGameSession, Object>("KZGameSession")};
+KZGameSession::Game KZGameSession::game;
 
 namespace {
 
@@ -23,14 +26,16 @@ constexpr const char* waitNames[] = {"OT_Invalid",     "OT_Challenge",    "OT_Ro
 
 double gameTime() { return OmbraEngine::Engine::current().time.time; }
 
+// The scripts decide; when they can't, the login goes on.
 bool isAccepted(const Challenge& challenge) {
-    try {
-        return KZGameSession::game.OnChallengeCheckVersion(challenge.version,
-                                                           make<Octets>(challenge.res_version));
-    } catch (const std::exception& failure) {
-        Log::warning(fmt::format("OnChallengeCheckVersion failed: {}", failure.what()));
-        return true;
-    }
+    lua_State* L = wLua::L->L();
+    const StackGuard stack(L);
+    lua_getglobal(L, "OnChallengeCheckVersion");
+    lua_pushnumber(L, challenge.version);
+    LuaStatic::AddSceneNode2Lua(L, new Octets(challenge.res_version));
+    if (wLua::L->PCall(2, 1)) return lua_toboolean(L, -1);
+    Log::warning(fmt::format("OnChallengeCheckVersion failed: {}", textAt(L, -1)));
+    return true;
 }
 
 Octets GenerateKey(std::string_view password, Octets nonce) {
@@ -213,5 +218,9 @@ void KZGameSession::CheckConnection() {
         const std::lock_guard lock(m_lock);
         loss = std::exchange(m_loss, NoLoss);
     }
-    if (loss != NoLoss) game.OnDisConnect(loss);
+    if (loss == NoLoss || !wLua::L) return;
+    wLua::L->CallGlobal("OnDisConnect", [loss](lua_State* L) {
+        lua_pushinteger(L, loss);
+        return 1;
+    });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/EventMeters.h"
+#include "host/KZTimeManager.h"
 #include "net/GameClient.h"
 
 #include <unordered_set>
@@ -26,15 +27,13 @@ public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
 
-    // What it needs of the scripts and of the game. Whoever starts the host fills it in.
+    // What it needs of the game root, which fills it in.
     struct Game {
-        std::function<bool(std::uint32_t version, const Ref<KORV::Octets>& res_version)>
-            OnChallengeCheckVersion;
-        std::function<void(std::int32_t loss)> OnDisConnect; // 1: the link broke, 2: it never came about
-        std::function<std::string()> GenerateDeviceInfo;
-        std::function<float()> AutoConnectTTL; // seconds left in which no game command is sent
+        std::function<std::string()> GenerateDeviceInfo = [] { return "<unknown>"; };
+        std::function<float()> AutoConnectTTL = [] { return 0.0f; }; // seconds without game commands
+        KZTimeManager* timeManager = nullptr;                        // hears the server's time
     };
-    static inline Game game;
+    static Game game;
 
     static Ref<KZGameSession> Instance();
     static inline float KeepAliveCheckInterval = 30;                       // seconds

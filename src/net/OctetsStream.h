@@ -47,8 +47,8 @@ public:
     Ref<Octets> unmarshal_Octets() { return make<Octets>(unmarshal_bytes()); }
     std::string unmarshal_String();
 
-    template <Number T> void unmarshal(T& value) { value = unmarshal<T>(); }
-    void unmarshal(Octets& o) { o.replace(unmarshal_bytes()); }
+    template <Number T> void read(T& value) { value = unmarshal<T>(); }
+    void read(Octets& o) { o.replace(unmarshal_bytes()); }
 
     // Whether a compact number is there as a whole, for those who can wait for the rest.
     bool hasCompact() const;

@@ -76,7 +76,7 @@ template <class Derived, std::int32_t TypeNumber> struct Record : Protocol {
         std::apply([&](const auto&... field) { (os.marshal(field), ...); }, record().fields());
     }
     void unmarshal(OctetsStream& os) {
-        std::apply([&](auto&... field) { (os.unmarshal(field), ...); }, record().fields());
+        std::apply([&](auto&... field) { (os.read(field), ...); }, record().fields());
     }
 
 private:

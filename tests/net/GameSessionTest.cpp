@@ -1,4 +1,6 @@
 #include "engine/Engine.h"
+#include "host/lua/HostObjects.h"
+#include "host/lua/LuaState.h"
 #include "net/KZGameSession.h"
 #include "net/StreamCompression.h"
 #include "tests/net/GameServer.h"
@@ -10,6 +12,7 @@
 #include <latch>
 
 using namespace KORV;
+using namespace LuaInterface;
 using OmbraEngine::Log, OmbraEngine::LogEntry;
 using namespace std::chrono_literals;
 
@@ -19,17 +22,33 @@ namespace {
 class GameSessionThreads : public testing::Test {
 protected:
     GameSessionThreads() {
-        KZGameSession::game = {.OnChallengeCheckVersion =
-                                   [this](std::uint32_t version, const Ref<Octets>&) {
-                                       if (version == 0) throw InvalidOperationException("no version");
-                                       return version != 13;
-                                   },
-                               .OnDisConnect = [this](int loss) { losses += std::to_string(loss); },
-                               .GenerateDeviceInfo = [] { return "a phone"; },
-                               .AutoConnectTTL = [this] { return grace; }};
+        LuaStatic::MakeObjectReferenceTable(lua->L());
+        lua->DoString(R"(
+            losses = ''
+            function OnDisConnect(loss) losses = losses .. loss end
+            function OnChallengeCheckVersion(version)
+                if version == 0 then error('no version') end
+                return version ~= 13
+            end)");
+        KZGameSession::game = {[] { return "a phone"; }, [this] { return grace; }};
         engine.time.maximumDeltaTime = 100;
     }
-    ~GameSessionThreads() override { Log::received().remove(logging); }
+    ~GameSessionThreads() override {
+        Log::received().remove(logging);
+        lua->Close();
+        LuaStatic::Clear();
+        delete std::exchange(wLua::L, nullptr);
+    }
+
+    std::string reportedLosses() { // since the last call
+        lua_State* L = lua->L();
+        lua_getglobal(L, "losses");
+        const std::string text(textAt(L, -1));
+        lua_pop(L, 1);
+        lua->DoString("losses = ''");
+        return text;
+    }
+
     void connect(const GameServer& server) {
         session->ConnectToServer("127.0.0.1", server.port, "ann", "secret");
     }
@@ -38,6 +57,7 @@ protected:
         engine.Step(seconds);
         session->Tick();
         session->CheckConnection();
+        losses += reportedLosses();
         for (const Ref<CommonData>& protocol : session->GetProtocols()) {
             const Ref<OctetsStream>& body = protocol->GetData();
             if (protocol->getProtocolType() == PROTOCOL_CHALLENGE)
@@ -60,6 +80,7 @@ protected:
     }
 
     OmbraEngine::Engine engine;
+    LuaState* const lua = wLua::L = new LuaState;
     Network network;
     Ref<KZGameSession> session = make<KZGameSession>(network);
     std::string log, loginSteps, losses;

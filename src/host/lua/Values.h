@@ -7,6 +7,7 @@
 #include "util/object/ByteArray.h"
 #include "util/object/Weak.h"
 
+#include <algorithm>
 #include <bit>
 #include <memory>
 #include <optional>
@@ -28,7 +29,8 @@ template <class V> struct LuaValue;
 
 // ---- Plain values
 
-// Missing or no number: an argument error. A number too large for the type keeps its low bits.
+// Missing or no number: an argument error. A number too large for the type keeps its low bits; only an unsigned
+// one first stops at the ends of 32 bits.
 template <class V>
 requires std::integral<V> || std::is_enum_v<V>
 struct LuaValue<V> {
@@ -36,6 +38,10 @@ struct LuaValue<V> {
         const double number = luaL_checknumber(L, index);
         if constexpr (std::is_enum_v<V>)
             return static_cast<V>(toInteger<std::int32_t>(number));
+        else if constexpr (std::same_as<V, std::uint32_t>)
+            return toInteger<V>(std::clamp(number, 0.0, 4294967295.0));
+        else if constexpr (std::same_as<V, std::uint16_t>)
+            return toInteger<V>(std::clamp(number, -2147483648.0, 2147483647.0));
         else
             return toInteger<V>(number);
     }

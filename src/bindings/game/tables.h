@@ -1,0 +1,15 @@
+#pragma once
+
+#include "host/lua/Class.h"
+
+// The tables of the game's own classes.
+namespace Bindings {
+
+LuaInterface::ClassTable octets();
+LuaInterface::ClassTable octetsStream();
+LuaInterface::ClassTable byteArray();
+LuaInterface::ClassTable binaryReader();
+LuaInterface::ClassTable binaryWriter();
+LuaInterface::ClassTable gameSession();
+
+} // namespace Bindings

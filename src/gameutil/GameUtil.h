@@ -1,0 +1,23 @@
+#pragma once
+
+#include "host/lua/LuaApi.h"
+
+#include <span>
+
+// The scripts' table "GameUtil": services of the host that belong to no class. Each family of functions has a
+// source file of its own, and a place in the list of GameUtil.cpp.
+namespace GameUtil {
+
+inline std::string assetsPath; // the assets folder, as the start has found it
+
+struct Function {
+    const char* name;
+    lua_CFunction call;
+};
+
+// Puts all of them into the table, which is made when there is none. What else scripts have in it stays.
+void Register(lua_State* L);
+
+std::span<const Function> gameDataFunctions(); // received protocols, and the server's game commands
+
+} // namespace GameUtil
