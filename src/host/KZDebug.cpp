@@ -1,0 +1,70 @@
+#include "host/KZDebug.h"
+
+#include "host/KZOmbraHelper.h"
+#include "host/StopGameCleaner.h"
+
+using OmbraEngine::Log;
+using OmbraEngine::LogEntry;
+using OmbraEngine::LogType;
+
+constinit TypeInfo KZDebug::Type{describe<KZDebug, OmbraEngine::ScriptBehaviour>("KZDebug")};
+
+namespace {
+
+constexpr std::size_t maxSaved = 10000; // then the oldest go
+
+Weak<KZDebug>& instance() {
+    static Weak<KZDebug> component;
+    [[maybe_unused]] static const bool registered = StopGameCleaner::Register(&KZDebug::ClearStaticState);
+    return component;
+}
+
+} // namespace
+
+KZDebug* KZDebug::Instance() { return instance().get(); }
+
+void KZDebug::init() {
+    if (!Instance()) throw InvalidOperationException("failed to initialize");
+}
+
+void KZDebug::Awake() {
+    instance() = this;
+    m_listener = Log::received().add([this](const LogEntry& entry) { save(entry); });
+}
+
+void KZDebug::OnDestroy() { Log::received().remove(m_listener); }
+
+void KZDebug::SetSuppressLog(bool bSuppress) {
+    if (suppressElsewhere) suppressElsewhere(bSuppress);
+    setIsSuppressLog(bSuppress);
+}
+
+void KZDebug::ClearStaticState() {
+    for (std::atomic<bool>* on : {&debugSwitches.IsClientMove, &debugSwitches.AutoLogLuaTrace,
+                                  &debugSwitches.LuaRegistryRefTrace, &debugSwitches.IsSuppressLog})
+        *on = false;
+}
+
+std::string KZDebug::traced(const std::string& text) {
+    return debugSwitches.AutoLogLuaTrace && addLuaTrace ? addLuaTrace(text) : text;
+}
+
+void KZDebug::save(const LogEntry& entry) {
+    if (m_handingOver || !KZOmbraHelper::PreprocessLog(entry)) return;
+    const bool withStack =
+        entry.type != LogType::Warning && entry.type != LogType::Log && !entry.stackTrace.empty();
+    m_saved.push_back({entry.type, traced(withStack ? entry.text + "\n" + entry.stackTrace : entry.text)});
+    if (m_saved.size() > maxSaved) m_saved.pop_front();
+}
+
+void KZDebug::Update() {
+    if (!callOnOmbraLog) return;
+    m_handingOver = true;
+    bool heard = true;
+    while (heard && !m_saved.empty()) {
+        OmbraEngine::guarded("in OnOmbraLog",
+                             [&] { heard = callOnOmbraLog(m_saved.front().type, m_saved.front().text); });
+        if (heard) m_saved.pop_front();
+    }
+    m_handingOver = false;
+}

@@ -1,0 +1,14 @@
+#include "host/PexoLogPreprocess.h"
+
+#include "host/KZOmbraHelper.h"
+
+bool PexoLogPreprocess::PreprocessLog(OmbraEngine::LogEntry& entry, std::string& name) {
+    if (!KZOmbraHelper::PreprocessLog(entry)) return false;
+    if (entry.type != OmbraEngine::LogType::Error || !entry.text.starts_with("LuaError:")) return true;
+    if (const std::size_t trace = entry.text.find("stack traceback:"); trace != std::string::npos) {
+        entry.stackTrace = entry.text.substr(trace) + "\n" + entry.stackTrace;
+        entry.text.resize(trace);
+    }
+    name = "LuaError";
+    return true;
+}
