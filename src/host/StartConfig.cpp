@@ -71,6 +71,7 @@ void StartConfig::LoadConfigFromFile(bool writeAssetsPath) {
 }
 
 void StartConfig::DetermineRuntimeConfig() {
+    VersionMode::RealPlatform = DeterminRuntimPlatform(VersionMode::DEFAULT);
     Platform = DeterminRuntimPlatform(SimulatedPlatform);
     AssetsPath = GetAssetPath(UsePrologueRes, false);
     Log::info(fmt::format("AssetsPath: {}, PreviewFlag: {}", AssetsPath,

@@ -9,6 +9,8 @@ struct VersionMode {
     enum Platform { DEFAULT, WINDOWS, IOS, ANDROID };
     static inline bool ForceEvaluationMode = false;
     static inline Platform ForcedPlatform = DEFAULT;
+    static inline int RealPlatform = ANDROID; // what it runs on, once the start has looked
+    static int DeterminRuntimPlatform(int platform) { return platform != DEFAULT ? platform : RealPlatform; }
 };
 
 enum class ResBaseType { SteamingAssets, Assets }; // shipped with the application, or in the assets folder

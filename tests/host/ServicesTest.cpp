@@ -1,4 +1,4 @@
-#include "engine/Log.h"
+#include "engine/Engine.h"
 #include "host/EventMeters.h"
 #include "host/KZTimeManager.h"
 #include "host/StopGameCleaner.h"
@@ -13,6 +13,7 @@ using namespace std::chrono_literals;
 namespace {
 
 TEST(StopGameCleaner, ResetsTheLatestFirstAndGoesOnAfterAFailure) {
+    const OmbraEngine::Engine engine; // what others have registered may need it
     static std::string resets;
     StopGameCleaner::Register([] { resets += 'a'; });
     StopGameCleaner::Register([] { throw std::runtime_error("stuck"); });

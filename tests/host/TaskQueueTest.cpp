@@ -1,5 +1,6 @@
 #include "host/TaskQueue.h"
 #include "engine/Engine.h"
+#include "host/ActionCache.h"
 #include "host/MainThreadTask.h"
 #include "host/StopGameCleaner.h"
 
@@ -79,7 +80,7 @@ TEST_F(TaskQueueTest, TasksMayScheduleTasksAndFail) {
         queue.AddPressure(100); // not while a task runs
         throw std::runtime_error("the action fails");
     });
-    queue.ScheduleAction(work('b'));
+    queue.ScheduleAction(ActionCache<>::Generate('b', [this](char note) { notes += note; }));
     queue.ScheduleCoroutine(failAtOnce());
     queue.ScheduleCoroutine(yieldAll(notes, {}));
     EXPECT_EQ(run(), "abce");

@@ -1,0 +1,39 @@
+#include "host/UIVersionVisibility.h"
+
+#include "host/LayerDef.h"
+#include "host/StartConfig.h"
+
+using OmbraAssist::LayerDef;
+
+constinit TypeInfo UIVersionVisibility::Type{
+    describe<UIVersionVisibility, OmbraEngine::ScriptBehaviour>("UIVersionVisibility")};
+
+void UIVersionVisibility::Start() {
+    DetermineVisibility();
+    SetVisibility();
+}
+
+void UIVersionVisibility::DetermineVisibility() {
+    const bool evaluation = VersionMode::ForceEvaluationMode;
+    switch (VersionMode::DeterminRuntimPlatform(VersionMode::ForcedPlatform)) {
+    case VersionMode::WINDOWS:
+        bShow = evaluation ? WindowsEvaluationShow : WindowsNormalShow;
+        break;
+    case VersionMode::IOS:
+        bShow = evaluation ? iOSEvaluationShow : iOSNormalShow;
+        break;
+    case VersionMode::ANDROID:
+        bShow = evaluation ? AndroidEvaluationShow : AndroidNormalShow;
+        break;
+    }
+}
+
+void UIVersionVisibility::SetVisibility() const {
+    for (const auto& node : ControlledObjects)
+        if (node) SetObjectVisibility(*node, bShow);
+}
+
+void UIVersionVisibility::SetObjectVisibility(OmbraEngine::SceneNode& obj, bool bVisible) {
+    obj.SetActive(bVisible);
+    obj.setLayer(bVisible ? LayerDef::UI : LayerDef::Invisible);
+}
