@@ -1,12 +1,10 @@
 #include "host/StartConfig.h"
 
 #include "engine/Log.h"
-#include "util/Exceptions.h"
+#include "host/XmlElement.h"
 
 #include <fmt/format.h>
-#include <pugixml.hpp>
 
-#include <charconv>
 #include <filesystem>
 #include <fstream>
 
@@ -32,13 +30,7 @@ void read(pugi::xml_node root, const char* name, bool& value) {
 }
 void read(pugi::xml_node root, const char* name, std::string& value) { value = root.attribute(name).value(); }
 void read(pugi::xml_node root, const char* name, int& value) {
-    std::string_view text = root.attribute(name).value();
-    constexpr std::string_view space = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(space), text.size()));
-    text = text.substr(0, text.find_last_not_of(space) + 1);
-    if (text.starts_with('+')) text.remove_prefix(1);
-    const auto end = std::from_chars(text.data(), text.data() + text.size(), value = 0);
-    if (end.ec != std::errc() || end.ptr != text.data() + text.size()) value = 0;
+    value = strToInt(root.attribute(name).value()).value_or(0);
 }
 
 } // namespace
@@ -49,7 +41,10 @@ void StartConfig::LoadConfigFromFile(bool writeAssetsPath) {
         throw ArgumentException(
             fmt::format("the start-up file {} is missing among the shipped files", startUpFile));
     pugi::xml_document document;
-    if (!document.load_buffer(text->data(), text->size())) return;
+    if (!document.load_buffer(text->data(), text->size())) {
+        Log::warning(fmt::format("the start-up file {} is no XML, and is ignored", startUpFile));
+        return;
+    }
     const pugi::xml_node root = document.document_element();
     read(root, "DevMode", DevMode);
     read(root, "CheckoutDevAssets", CheckoutDevAssets);
