@@ -3,9 +3,11 @@
 #include "util/Exceptions.h"
 
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -16,10 +18,25 @@ namespace {
     throw IOException(fmt::format("cannot {} \"{}\": {}", action, path, std::strerror(errno)));
 }
 
+bool fits(std::int64_t from, std::int64_t count, std::int64_t size) {
+    return from >= 0 && count >= 0 && from <= size && count <= size - from;
+}
+
+int openFlags(File::Mode mode) {
+    switch (mode) {
+    case File::Mode::Read:
+        return O_RDONLY;
+    case File::Mode::Write:
+        return O_RDWR;
+    default:
+        return O_RDWR | O_CREAT | O_TRUNC;
+    }
+}
+
 } // namespace
 
-File::File(std::string path)
-    : m_path(std::move(path)), m_descriptor(open(m_path.c_str(), O_RDONLY | O_CLOEXEC)) {
+File::File(std::string path, Mode mode)
+    : m_path(std::move(path)), m_descriptor(open(m_path.c_str(), openFlags(mode) | O_CLOEXEC, 0666)) {
     if (m_descriptor < 0) fail("open", m_path);
 }
 
@@ -44,13 +61,58 @@ std::size_t File::read(char* to, std::size_t count, std::int64_t offset) const {
     return done;
 }
 
-std::string File::read(std::int64_t offset, std::int64_t length) const {
-    if (offset < 0 || length < 0 || length > size() - offset)
-        throw IOException(fmt::format("\"{}\" ends too early", m_path));
-    std::string data(length, '\0');
-    if (read(data.data(), data.size(), offset) != data.size())
-        throw IOException(fmt::format("\"{}\" ends too early", m_path));
-    return data;
+void File::write(std::string_view data, std::int64_t offset) {
+    while (!data.empty()) {
+        const ssize_t put = pwrite(m_descriptor, data.data(), data.size(), offset);
+        if (put >= 0) {
+            data.remove_prefix(put);
+            offset += put;
+        } else if (errno != EINTR) {
+            fail("write", m_path);
+        }
+    }
+}
+
+void File::sync() {
+    if (fdatasync(m_descriptor) != 0) fail("write", m_path);
+}
+
+void File::lock() {
+    if (flock(m_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw IOException(fmt::format("\"{}\" is already being written by somebody else", m_path));
+}
+
+FileRange FileRange::wholeOf(const std::string& path) {
+    auto file = std::make_shared<const File>(path);
+    const std::int64_t size = file->size();
+    return {std::move(file), 0, size};
+}
+
+std::string FileRange::read(std::int64_t from, std::int64_t count) const {
+    if (fits(from, count, length) && fits(offset, from + count, file->size())) {
+        std::string data(count, '\0');
+        if (file->read(data.data(), data.size(), offset + from) == data.size()) return data;
+    }
+    throw IOException(fmt::format("\"{}\" ends too early", file->path()));
+}
+
+FileReplacement::FileReplacement(std::string path)
+    : m_path(std::move(path)), m_file(m_path + ".new", File::Mode::Create) {}
+
+FileReplacement::~FileReplacement() {
+    if (!m_isFinished) std::remove(m_file.path().c_str());
+}
+
+void FileReplacement::finish() {
+    m_file.sync();
+    if (std::rename(m_file.path().c_str(), m_path.c_str()) != 0) fail("write", m_path);
+    m_isFinished = true;
+}
+
+void replaceFile(const std::string& path, std::string_view content) {
+    FileReplacement replacement(path);
+    replacement.file().write(content, 0);
+    replacement.finish();
 }
 
 } // namespace OrvelMobile

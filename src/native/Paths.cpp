@@ -34,20 +34,27 @@ std::optional<std::string> findAnyCase(const std::string& folder, std::string_vi
 } // namespace
 
 std::optional<std::string> inside(std::string_view path) {
+    const auto isSlash = [](char c) { return c == '/' || c == '\\'; };
     std::string clean;
-    clean.reserve(path.size());
+    clean.reserve(path.size() + 1);
     while (!path.empty()) {
-        const std::size_t end = std::min(path.find_first_of("/\\"), path.size());
-        const std::string_view part = path.substr(0, end);
-        path.remove_prefix(std::min(end + 1, path.size()));
+        const std::string_view part = path.substr(0, std::ranges::find_if(path, isSlash) - path.begin());
+        path.remove_prefix(std::min(part.size() + 1, path.size()));
         if (part == "..") {
             if (clean.empty()) return {};
-            clean.resize(clean.rfind('/') == std::string::npos ? 0 : clean.rfind('/'));
+            clean.resize(clean.find_last_of('/', clean.size() - 2) + 1);
         } else if (!part.empty() && part != ".") {
-            if (!clean.empty()) clean += '/';
             clean += part;
+            clean += '/';
         }
     }
+    if (!clean.empty()) clean.pop_back();
+    return clean;
+}
+
+std::optional<std::string> unify(std::string_view path) {
+    auto clean = inside(path);
+    if (clean) *clean = StringUtility::BetterToLower(std::move(*clean));
     return clean;
 }
 

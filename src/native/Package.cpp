@@ -1,0 +1,209 @@
+#include "native/Package.h"
+
+#include "native/Paths.h"
+#include "util/Exceptions.h"
+
+#include <cstddef>
+#include <cstring>
+#include <filesystem>
+#include <fmt/format.h>
+#include <zlib.h>
+
+namespace OrvelMobile {
+namespace {
+
+constexpr std::string_view magic = "ORVELPCK";
+constexpr std::uint32_t currentVersion = 1;
+constexpr std::uint64_t secondHeaderAt = 4096; // not in the disk block of the first one
+constexpr std::uint64_t firstContentAt = 8192;
+
+constexpr std::int64_t bestCompression = 1032; // what deflate can make of one byte
+
+std::string deflate(std::string_view content) {
+    uLongf size = compressBound(content.size());
+    std::string packed(size, '\0');
+    if (compress(reinterpret_cast<Bytef*>(packed.data()), &size,
+                 reinterpret_cast<const Bytef*>(content.data()), content.size()) != Z_OK)
+        throw IOException("there is no memory to compress the data");
+    packed.resize(size);
+    return packed;
+}
+
+bool inflate(std::string_view packed, std::string& content) {
+    uLongf size = content.size();
+    return uncompress(reinterpret_cast<Bytef*>(content.data()), &size,
+                      reinterpret_cast<const Bytef*>(packed.data()), packed.size()) == Z_OK &&
+           size == content.size();
+}
+
+} // namespace
+
+std::string PackedContent::read() const {
+    std::string content = stored.read();
+    bool isWhole = true;
+    if (compressed()) {
+        isWhole = size >= 0 && size / bestCompression <= stored.length;
+        std::string inflated(isWhole ? size : 0, '\0');
+        isWhole = isWhole && inflate(content, inflated);
+        content = std::move(inflated);
+    }
+    if (!isWhole || packageDigest(content) != digest)
+        throw IOException(fmt::format("\"{}\" is damaged at byte {}", stored.file->path(), stored.offset));
+    return content;
+}
+
+std::string Package::partPath(const std::string& path, int part) {
+    const std::filesystem::path first = path;
+    return first.parent_path() / fmt::format("{}.pk{}.png", first.stem().string(), part);
+}
+
+void Package::create(const std::string& path, std::int64_t partSize) {
+    const std::string index = PackageIndex::empty();
+    Header header{.version = currentVersion,
+                  .parts = 1,
+                  .partSize = static_cast<std::uint64_t>(partSize),
+                  .firstEnd = firstContentAt + index.size(),
+                  .indexAt = firstContentAt,
+                  .indexSize = index.size(),
+                  .indexRoom = index.size(),
+                  .indexDigest = packageDigest(index)};
+    magic.copy(header.magic, sizeof header.magic);
+
+    FileReplacement replacement(path);
+    replacement.file().write(index, firstContentAt);
+    writeHeader(replacement.file(), header);
+    replacement.finish();
+    for (int part = 1; std::filesystem::remove(partPath(path, part)); ++part) {
+    }
+}
+
+// There are two copies of the header, so that one is always whole.
+void Package::writeHeader(File& file, Header& header) {
+    const std::string_view bytes(reinterpret_cast<const char*>(&header), sizeof header);
+    header.digest = packageDigest(bytes.substr(0, offsetof(Header, digest)));
+    file.sync();
+    file.write(bytes, 0);
+    file.sync();
+    file.write(bytes, secondHeaderAt);
+}
+
+Package::Header Package::readHeader(const FileRange& file) {
+    std::optional<Header> newest;
+    std::string_view problem = "is not a package";
+    const std::string headers = file.read(0, std::min<std::int64_t>(file.length, firstContentAt));
+    for (const std::size_t at : {std::size_t{0}, std::size_t{secondHeaderAt}}) {
+        Header header;
+        if (headers.size() < at + sizeof header) continue;
+        const std::string_view bytes = std::string_view(headers).substr(at, sizeof header);
+        std::memcpy(&header, bytes.data(), sizeof header);
+        if (!bytes.starts_with(magic)) continue;
+        if (packageDigest(bytes.substr(0, offsetof(Header, digest))) != header.digest)
+            problem = "has a damaged header";
+        else if (header.version != currentVersion)
+            problem = "is a package of another version";
+        else if (!newest || header.generation > newest->generation)
+            newest = header;
+    }
+    if (!newest) throw IOException(fmt::format("\"{}\" {}", file.file->path(), problem));
+    return *newest;
+}
+
+std::pair<Package::Header, Package::Contents> Package::load(const std::string& path, const Opener& open) {
+    std::vector<FileRange> parts{open(path)};
+    const Header header = readHeader(parts.front());
+    std::string index = parts.front().read(header.indexAt, header.indexSize);
+    if (packageDigest(index) != header.indexDigest)
+        throw IOException(fmt::format("\"{}\" has a damaged index", path));
+    for (std::uint32_t part = 1; part < header.parts; ++part) parts.push_back(open(partPath(path, part)));
+    return {header, {std::move(parts), PackageIndex(std::move(index))}};
+}
+
+Package::Package(std::string path, const Opener& open)
+    : m_path(std::move(path)), m_contents(load(m_path, open).second) {}
+
+std::optional<PackedContent> Package::find(std::string_view unifiedName) const {
+    const std::shared_lock lock(m_mutex);
+    const auto added = m_added.find(unifiedName);
+    const auto entry = added != m_added.end() ? added->second : m_contents.index.find(unifiedName);
+    if (!entry || entry->part >= m_contents.parts.size()) return {};
+    const FileRange& part = m_contents.parts[entry->part];
+    return PackedContent{{part.file, static_cast<std::int64_t>(part.offset + entry->offset),
+                          static_cast<std::int64_t>(entry->storedSize)},
+                         static_cast<std::int64_t>(entry->size),
+                         entry->digest};
+}
+
+// Somebody else may have written the package since it was opened, so it is loaded again.
+void Package::startWriting() {
+    if (!m_files.empty()) return;
+    std::vector<std::shared_ptr<File>> files;
+    auto [header, contents] = load(m_path, [&](const std::string& path) {
+        const auto file = std::make_shared<File>(path, File::Mode::Write);
+        if (files.empty()) file->lock();
+        files.push_back(file);
+        return FileRange{file, 0, file->size()};
+    });
+    const std::lock_guard lock(m_mutex);
+    m_contents = std::move(contents);
+    m_header = header;
+    m_files = std::move(files);
+}
+
+void Package::add(std::string_view name, std::string_view content, bool compress) {
+    auto unified = unify(name);
+    if (!unified || unified->empty())
+        throw ArgumentException(fmt::format("\"{}\" cannot be a name in a package", name));
+    const std::string packed = compress ? deflate(content) : std::string();
+    const std::string_view stored = compress && packed.size() < content.size() ? packed : content;
+
+    const std::lock_guard writing(m_writing);
+    startWriting();
+    std::uint64_t* end = m_files.size() == 1 ? &m_header.firstEnd : &m_header.lastEnd;
+    if (*end > 0 && *end + stored.size() > m_header.partSize) {
+        const std::string path = partPath(m_path, static_cast<int>(m_files.size()));
+        std::filesystem::remove(path); // what an earlier, interrupted write left
+        m_files.push_back(std::make_shared<File>(path, File::Mode::Create));
+        end = &(m_header.lastEnd = 0);
+        const std::lock_guard lock(m_mutex);
+        m_contents.parts.push_back({m_files.back(), 0, 0});
+    }
+    m_files.back()->write(stored, *end);
+    const PackageEntry entry{*end, stored.size(), content.size(), packageDigest(content),
+                             static_cast<std::uint32_t>(m_files.size() - 1)};
+    *end += stored.size();
+    const std::lock_guard lock(m_mutex);
+    m_added.insert_or_assign(std::move(*unified), entry);
+}
+
+void Package::flush() {
+    const std::lock_guard writing(m_writing);
+    if (m_added.empty()) return;
+    std::string index = m_contents.index.with(m_added);
+
+    Header header = m_header;
+    ++header.generation;
+    header.spareAt = m_header.indexAt, header.spareRoom = m_header.indexRoom;
+    header.indexAt = m_header.spareAt, header.indexRoom = m_header.spareRoom;
+    if (index.size() > header.indexRoom) {
+        header.indexAt = m_header.firstEnd;
+        header.indexRoom = 2 * index.size();
+        header.firstEnd += header.indexRoom;
+    }
+    header.indexSize = index.size();
+    header.indexDigest = packageDigest(index);
+    m_files.front()->write(index, header.indexAt);
+    for (std::size_t part = m_header.parts; part <= m_files.size(); ++part) m_files[part - 1]->sync();
+    header.parts = static_cast<std::uint32_t>(m_files.size());
+
+    // Should this fail, either header may be on the disk, so the next index spares both of theirs.
+    m_header = header;
+    m_header.spareRoom = 0;
+    writeHeader(*m_files.front(), header);
+    m_header = header;
+
+    const std::lock_guard lock(m_mutex);
+    m_contents.index = PackageIndex(std::move(index));
+    m_added.clear();
+}
+
+} // namespace OrvelMobile
