@@ -70,7 +70,7 @@ void StartConfig::DetermineRuntimeConfig() {
     Platform = DeterminRuntimPlatform(SimulatedPlatform);
     AssetsPath = GetAssetPath(UsePrologueRes, false);
     Log::info(fmt::format("AssetsPath: {}, PreviewFlag: {}", AssetsPath,
-                          ask(services.previewMode) ? "True" : "False"));
+                          ask(services.previewFlag) ? "True" : "False"));
     Log::info("LuaPath: Lua");
     DevAssetsPath = join(BaseAssetPath() + "/..", GetDevAssetFolderName());
     if (DevMode) Log::info("DevAssetsPath: " + DevAssetsPath);

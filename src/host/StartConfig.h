@@ -23,6 +23,7 @@ public:
     struct Services {
         std::function<std::optional<std::string>(const std::string& path)> readShippedFile;
         std::function<bool()> previewMode;         // the game of a preview server is played
+        std::function<bool()> previewFlag;         // the flag file asks for that; first asked at the start
         std::function<bool()> evaluation;          // the version is one for evaluation
         std::function<bool()> evaluationUpdate;    // which may be updated all the same
         std::function<bool()> customisedAssistant; // it runs as the desktop assistant's own build
