@@ -1,8 +1,10 @@
 #include "bindings/LuaHost.h"
 
+#include "bindings/engine/tables.h"
 #include "bindings/fixtures/tables.h"
 #include "bindings/game/tables.h"
 #include "gameutil/GameUtil.h"
+#include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaState.h"
 #include "host/lua/TypeNames.h"
 
@@ -17,6 +19,33 @@ const std::vector<ClassTable>& allClasses() {
     static const std::vector<ClassTable> classes{
         testClass(),    testCtorStruct(), testCtorClass(), testNestedStruct(), testNestedClass(), octets(),
         octetsStream(), byteArray(),      binaryReader(),  binaryWriter(),     gameSession(),
+        testClass(),
+        testCtorStruct(),
+        testCtorClass(),
+        testNestedStruct(),
+        testNestedClass(),
+        // the platform
+        systemObject(),
+        systemType(),
+        systemArray(),
+        waitHandle(),
+        directory(),
+        // the engine
+        engineObject(),
+        component(),
+        behaviour(),
+        scriptBehaviour(),
+        luaOmbraEventHandler(),
+        sceneNode(),
+        transform(),
+        scene(),
+        sceneManager(),
+        textAsset(),
+        resources(),
+        sortingLayer(),
+        staticBatchingUtility(),
+        time(),
+        systemInfo(),
     };
     return classes;
 }
@@ -33,6 +62,7 @@ void openLua() {
 void closeLua() {
     if (!wLua::L) return;
     ThreadJobForLua::ClearRequest();
+    LuaOmbraEventHandler::ClearAllInstance();
     wLua::L->Close(); // runs the collector hooks, which still need the object map
     LuaStringToTypeMapper::Clear();
     LuaStatic::Clear();

@@ -1,13 +1,15 @@
 #include "engine/Application.h"
 #include "engine/Input.h"
 #include "engine/Time.h"
-#include "util/Exceptions.h"
+#include "util/object/TypeInfo.h"
 
 #include <algorithm>
 #include <cmath>
 #include <utility>
 
 namespace OmbraEngine {
+
+constinit TypeInfo Time::Type{describeStatic("OmbraEngine.Time")};
 
 double Time::realtimeSinceStartup() const {
     return std::chrono::duration<double>(m_clock.monotonicNow() - m_start).count();

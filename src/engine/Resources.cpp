@@ -8,6 +8,8 @@
 
 namespace OmbraEngine {
 
+constinit TypeInfo Resources::Type{describeStatic("OmbraEngine.Resources")};
+
 namespace {
 
 // A template is used as long as somebody holds any part of it. One reference is always its owner's.

@@ -11,6 +11,8 @@ namespace OmbraEngine {
 // files. They stay in memory until somebody unloads them.
 class Resources {
 public:
+    static TypeInfo Type;
+
     // Whoever starts the engine says what there is: a path without extension, letter case ignored, and how to
     // load it.
     using Loader = std::function<Ref<EngineObject>()>;

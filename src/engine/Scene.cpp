@@ -8,6 +8,7 @@
 namespace OmbraEngine {
 
 constinit TypeInfo Scene::Type{describeValue<Scene>("OmbraEngine.SceneManagement.Scene")};
+constinit TypeInfo SceneManager::Type{describeStatic("OmbraEngine.SceneManagement.SceneManager")};
 
 // ---- Scene
 

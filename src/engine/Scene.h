@@ -34,6 +34,8 @@ enum class LoadSceneMode { Single, Additive };
 // The scenes there are. One of them is active: new nodes go there.
 class SceneManager {
 public:
+    static TypeInfo Type;
+
     SceneManager(); // with one empty scene, the active one
 
     // The scenes that belong to the application, by path and in the order of their build index. Each loading

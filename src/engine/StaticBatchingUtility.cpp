@@ -1,15 +1,17 @@
 #include "engine/StaticBatchingUtility.h"
 
-namespace OmbraEngine::StaticBatchingUtility {
+namespace OmbraEngine {
 
-void Combine(SceneNode* staticBatchRoot) {
+constinit TypeInfo StaticBatchingUtility::Type{describeStatic("OmbraEngine.StaticBatchingUtility")};
+
+void StaticBatchingUtility::Combine(SceneNode* staticBatchRoot) {
     if (isNull(staticBatchRoot)) return;
     for (SceneNode* node : staticBatchRoot->branch())
         if (node->isStatic()) node->setPartOfStaticBatch(true);
 }
 
-void Combine(const std::vector<SceneNode*>& nodes, SceneNode* staticBatchRoot) {
-    for (SceneNode* node : nodes) {
+void StaticBatchingUtility::Combine(const std::vector<SceneNode*>& gos, SceneNode* staticBatchRoot) {
+    for (SceneNode* node : gos) {
         if (isNull(node)) continue;
         if (!isNull(staticBatchRoot) && !node->transform()->IsChildOf(staticBatchRoot->transform()))
             node->transform()->setParent(staticBatchRoot->transform());
@@ -17,4 +19,4 @@ void Combine(const std::vector<SceneNode*>& nodes, SceneNode* staticBatchRoot) {
     }
 }
 
-} // namespace OmbraEngine::StaticBatchingUtility
+} // namespace OmbraEngine

@@ -2,11 +2,14 @@
 
 #include "engine/SceneNode.h"
 
-namespace OmbraEngine::StaticBatchingUtility {
+namespace OmbraEngine {
 
 // Makes one batch of nodes that will not move by themselves any more. Those given one by one move below the
-// root, where they stand in the world; null ones are passed over.
-void Combine(SceneNode* staticBatchRoot); // all static nodes below it
-void Combine(const std::vector<SceneNode*>& nodes, SceneNode* staticBatchRoot);
+// root and stay where they are in the world; null ones are passed over.
+struct StaticBatchingUtility {
+    static TypeInfo Type;
+    static void Combine(SceneNode* staticBatchRoot); // all static nodes below it
+    static void Combine(const std::vector<SceneNode*>& gos, SceneNode* staticBatchRoot);
+};
 
-} // namespace OmbraEngine::StaticBatchingUtility
+} // namespace OmbraEngine

@@ -1,5 +1,7 @@
 #include "engine/SystemInfo.h"
 
+#include "util/object/TypeInfo.h"
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -9,6 +11,8 @@
 #include <unistd.h>
 
 namespace OmbraEngine {
+
+constinit TypeInfo SystemInfo::Type{describeStatic("OmbraEngine.SystemInfo")};
 
 namespace {
 

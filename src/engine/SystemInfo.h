@@ -2,10 +2,13 @@
 
 #include <string>
 
+class TypeInfo;
+
 namespace OmbraEngine {
 
 // What machine this is, and what it can do.
 struct SystemInfo {
+    static TypeInfo Type;
     static SystemInfo ofThisMachine();
 
     std::string operatingSystem;

@@ -2,10 +2,13 @@
 
 #include "util/Clock.h"
 
+class TypeInfo;
+
 namespace OmbraEngine {
 
 // The frame clock, in seconds. Game time runs with timeScale and stands still while that is 0.
 struct Time {
+    static TypeInfo Type;
     explicit Time(const Clock& clock) : m_clock(clock), m_start(clock.monotonicNow()) {}
 
     double time = 0; // since the start
@@ -29,6 +32,7 @@ struct Time {
 
     float fixedUnscaledDeltaTime() const { return timeScale > 0 ? fixedDeltaTime / timeScale : 0; }
 
+    double timeSinceLevelLoad() const { return time - sceneStart; }
     double realtimeSinceStartup() const; // runs on during a frame
 
     void advance(float seconds);

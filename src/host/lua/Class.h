@@ -20,6 +20,7 @@
 //     }
 //
 // A parameter V& is read and given back after the result; Out<V>& is only given back. T* may be null, T& not.
+// A lua_State* is the caller's, for the member that looks at its arguments itself.
 namespace LuaInterface {
 
 template <class V> struct Out { V value{}; };
@@ -69,12 +70,20 @@ template <bool Expanded, class V> struct Argument<Expanded, Out<V>&> {
     int giveBack(lua_State* L) { return FormOf<Expanded, V>::type::push(L, value.value); }
 };
 
+// An object or an interface that must be there.
 template <bool Expanded, class T>
-requires std::is_base_of_v<Object, T>
-struct Argument<Expanded, T&> {
+requires(std::is_base_of_v<Object, T> || std::is_abstract_v<T>) struct Argument<Expanded, T&> {
     T* object;
     Argument(lua_State* L, int& index) : object(LuaStatic::OptObj<std::remove_const_t<T>>(L, index++)) {}
     T& pass() { return object ? *object : throw NullReferenceException(); }
+    int giveBack(lua_State*) { return 0; }
+};
+
+// The state of the caller: it takes no argument.
+template <bool Expanded> struct Argument<Expanded, lua_State*> {
+    lua_State* L;
+    Argument(lua_State* state, int&) : L(state) {}
+    lua_State* pass() { return L; }
     int giveBack(lua_State*) { return 0; }
 };
 
@@ -197,6 +206,9 @@ public:
     // Members of the object.
     template <auto Field> Class& field(std::string_view name) {
         return property<&Wrapping::FieldOf<Field>::get, &Wrapping::FieldOf<Field>::set>(name);
+    }
+    template <auto Field> Class& readOnlyField(std::string_view name) {
+        return property<&Wrapping::FieldOf<Field>::get>(name);
     }
     template <auto Get, auto Set> Class& property(std::string_view name) {
         checkSameType<Get, Set, std::is_member_pointer_v<decltype(Get)>,

@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "host/lua/LuaState.h"
 
+#include <algorithm>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -83,6 +84,21 @@ int LuaEvent::AddListener(LuaRegistryRef listener) {
 
 void LuaEvent::RemoveListener(int handler) { m_listeners.erase(handler); }
 
+bool LuaEvent::RemoveListener(const LuaRegistryRef& listener) {
+    lua_State* L = wLua::L->L();
+    const StackGuard guard(L);
+    listener.PushValue(L);
+    const int wanted = lua_gettop(L);
+    const auto found = std::find_if(m_listeners.begin(), m_listeners.end(), [&](const auto& entry) {
+        lua_settop(L, wanted);
+        entry.second.PushValue(L);
+        return lua_rawequal(L, wanted, -1);
+    });
+    if (found == m_listeners.end()) return false;
+    m_listeners.erase(found);
+    return true;
+}
+
 void LuaEvent::Invoke(int nArgs) {
     if (!wLua::L) return;
     lua_State* L = wLua::L->L();
@@ -93,7 +109,10 @@ void LuaEvent::Invoke(int nArgs) {
         if (next->second.hasNonNilRef()) {
             next->second.PushValue(L);
             for (int i = 0; i < nArgs; ++i) lua_pushvalue(L, first + i);
-            wLua::L->Call(nArgs);
+            if (!wLua::L->PCall(nArgs, 0)) {
+                Log::error("LuaError: " + m_failure + std::string(textAt(L, -1)));
+                lua_pop(L, 1);
+            }
         }
         next = m_listeners.upper_bound(handler);
     }

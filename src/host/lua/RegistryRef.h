@@ -34,14 +34,21 @@ private:
 // Callbacks of the scripts that the host fires together, in the order of their handler numbers.
 class LuaEvent {
 public:
+    explicit LuaEvent(std::string failure = {})
+        : m_failure(std::move(failure)) {} // what a failure's text begins with
+
     int AddListener(LuaRegistryRef listener); // its handler number
     void RemoveListener(int handler);
+    bool
+    RemoveListener(const LuaRegistryRef& listener); // the first one with that very value, if there is one
+    void RemoveAllListeners() { m_listeners.clear(); }
 
     // Calls each with the values on top of the stack, then pops them. A listener may add and remove
     // listeners: one that is added hears the next call.
     void Invoke(int nArgs);
 
 private:
+    std::string m_failure;
     std::map<int, LuaRegistryRef> m_listeners;
     int m_funcHandlerCounter = 0;
 };

@@ -259,4 +259,14 @@ template <> struct LuaValue<LuaRegistryRef> {
 
 void CheckFunction(lua_State* L, int index);
 
+struct LuaFunction : LuaRegistryRef { // one that must be a function
+    LuaFunction(LuaRegistryRef function) : LuaRegistryRef(std::move(function)) {}
+};
+template <> struct LuaValue<LuaFunction> {
+    static LuaFunction read(lua_State* L, int index) {
+        CheckFunction(L, index);
+        return LuaValue<LuaRegistryRef>::read(L, index);
+    }
+};
+
 } // namespace LuaInterface

@@ -77,18 +77,15 @@ namespace {
 
 // A type named after another one. It stays for good, as all types do.
 TypeInfo& derivedType(TypeInfo& from, const std::string& suffix, TypeInfo* base) {
-    struct Derived {
-        std::string name;
-        TypeInfo type;
-    };
     static std::mutex lock;
-    static auto& types = *new std::map<std::pair<TypeInfo*, std::string>, Derived>;
+    static auto& types = *new std::map<std::pair<TypeInfo*, std::string>, TypeInfo*>;
     const std::lock_guard guard(lock);
-    const auto [entry, isNew] = types.try_emplace(
-        {&from, suffix}, Derived{std::string(from.fullName) + suffix, TypeInfo({.base = base})});
-    Derived& derived = entry->second;
-    if (isNew) derived.type.fullName = derived.name;
-    return derived.type;
+    TypeInfo*& type = types[{&from, suffix}];
+    if (!type) {
+        const std::string& name = *new std::string(std::string(from.fullName) + suffix);
+        type = new TypeInfo({.fullName = name, .base = base});
+    }
+    return *type;
 }
 
 } // namespace

@@ -39,6 +39,7 @@ public:
     std::string ToString() const override { return std::string(fullName); }
 
     constexpr explicit TypeInfo(const TypeRecord& record) : Object(1), TypeRecord(record) {}
+    TypeInfo(const TypeInfo&) = delete;
 
     std::string_view shortName() const { return shortNameOf(fullName); }
     // It is that class, derives from it or offers that interface.
@@ -52,6 +53,11 @@ public:
 private:
     bool derivesFrom(const TypeInfo& other) const;
 };
+
+// A class without objects: all that it has is static.
+constexpr TypeRecord describeStatic(std::string_view fullName) {
+    return {.fullName = fullName, .base = &Object::Type};
+}
 
 // An interface is an abstract class beside Object, with a Type of its own.
 template <class T> constexpr TypeRecord describeInterface(std::string_view fullName) {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "host/lua/TypeNames.h"
+#include "host/lua/Values.h"
+
+// An argument that names a bound class. Anything but a text is no name, and no class is an error.
+struct TypeName {
+    TypeInfo* type;
+    operator TypeInfo&() const { return *type; }
+};
+
+template <> struct LuaInterface::LuaValue<TypeName> {
+    static TypeName read(lua_State* L, int index) {
+        return {&LuaStringToTypeMapper::RequireTypeByName(textAt(L, index))};
+    }
+};
