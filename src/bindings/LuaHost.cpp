@@ -17,13 +17,19 @@ namespace LuaStatic = LuaInterface::LuaStatic;
 
 const std::vector<ClassTable>& allClasses() {
     static const std::vector<ClassTable> classes{
-        testClass(),    testCtorStruct(), testCtorClass(), testNestedStruct(), testNestedClass(), octets(),
-        octetsStream(), byteArray(),      binaryReader(),  binaryWriter(),     gameSession(),
+        // to try the bridge with
         testClass(),
         testCtorStruct(),
         testCtorClass(),
         testNestedStruct(),
         testNestedClass(),
+        // the game
+        octets(),
+        octetsStream(),
+        byteArray(),
+        binaryReader(),
+        binaryWriter(),
+        gameSession(),
         // the platform
         systemObject(),
         systemType(),
