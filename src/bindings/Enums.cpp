@@ -22,6 +22,14 @@ static constexpr LuaInterface::EnumTable enums[] = {
      "toskelEventStart toskelGetDirBegin toskelGetDirFinish toskelProgramUpdateBegin "
      "toskelProgramUpdateFinish toskelResourceUpdateBegin toskelResourceUpdateFinish toskelSwitchPlatform "
      "toskelAuthorize toskelChooseServer toskelEnter"},
+
+    {"OmbraEngine.SendMessageOptions", "RequireReceiver DontRequireReceiver"},
+    {"OmbraEngine.Space", "World Self"},
+    {"OmbraEngine.HideFlags", "None HideInHierarchy HideInInspector DontSaveInEditor=4 NotEditable=8 "
+                              "DontSaveInBuild=16 DontUnloadUnusedAsset=32 DontSave=52 HideAndDontSave=61"},
+    {"OmbraEngine.LogType", "Error Assert Warning Log Exception"},
+    {"OmbraEngine.DeviceType", "Unknown Handheld Console Desktop"},
+    {"OmbraEngine.NPOTSupport", "None Restricted Full"},
 };
 
 std::span<const LuaInterface::EnumTable> allEnums() { return enums; }

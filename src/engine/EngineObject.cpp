@@ -77,7 +77,7 @@ void EngineObject::DontDestroyOnLoad(EngineObject* object) {
     if (isNull(object)) return;
     const Component* component = as<Component>(object);
     SceneNode* node = component ? component->sceneNode() : as<SceneNode>(object);
-    if (!node) return; // assets belong to no scene
+    if (!node || !node->scene().IsValid()) return; // assets belong to no scene
     SceneManager& scenes = Engine::current().scenes;
     scenes.MoveSceneNodeToScene(node->transform()->root()->sceneNode(), scenes.survivors());
 }

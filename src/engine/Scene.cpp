@@ -216,12 +216,12 @@ void SceneManager::load(Scene scene, LoadSceneMode mode) {
 void SceneManager::unload(Scene scene) {
     Record* record = find(scene);
     if (!record) return;
-    while (!record->roots.empty()) EngineObject::DestroyImmediate(record->roots.back().get());
+    while (!record->roots.empty()) EngineObject::DestroyImmediate(record->roots.back().get(), true);
     std::erase_if(m_scenes, [&](const Record& other) { return other.scene == scene; });
 }
 
 void SceneManager::destroyAll() {
-    for (SceneNode* root : allRoots()) EngineObject::DestroyImmediate(root);
+    for (SceneNode* root : allRoots()) EngineObject::DestroyImmediate(root, true);
 }
 
 } // namespace OmbraEngine

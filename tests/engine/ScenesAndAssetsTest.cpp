@@ -99,12 +99,25 @@ TEST(Resources, StayUntilNobodyUsesThem) {
     EXPECT_TRUE(help && dialog);
     EngineObject::DestroyImmediate(help.get()); // refused: others may use it
     EXPECT_TRUE(help);
+    EngineObject::DontDestroyOnLoad(dialog.get()); // means nothing for an asset
+    EXPECT_EQ(SceneNode::Find("dialog"), nullptr);
     help = nullptr;
     button = nullptr;
     sweep();
     EXPECT_FALSE(dialog);
     engine.resources.Load("texts/help");
     EXPECT_EQ(loads, 2);
+}
+
+TEST(Resources, AnAssetThatWasPutIntoASceneGoesWithIt) {
+    Engine engine;
+    engine.resources.add("dialog", [] { return SceneNode::CreateTemplate("dialog"); });
+    const Scene scene = engine.scenes.CreateScene("scene");
+    engine.scenes.MoveSceneNodeToScene(engine.resources.Load<SceneNode>("dialog"), scene);
+    engine.scenes.UnloadScene(scene);
+    engine.Step(0.1f);
+    EXPECT_FALSE(scene.IsValid());
+    EXPECT_FALSE(engine.resources.Load("dialog")->destroyed());
 }
 
 TEST(StaticBatching, MovesNodesBelowTheRootWhereTheyStand) {
