@@ -23,16 +23,14 @@ void report(benchmark::State& state, std::int64_t count, const OctetsStream& str
 void decode(benchmark::State& state) {
     const OctetsStream stream = smallProtocols(state.range(0));
     const std::size_t piece = state.range(1);
-    std::vector<Ref<CommonData>> protocols;
     Octets received(65536);
     for (auto _ : state) {
         ProtocolReader reader;
         std::int64_t decoded = 0;
         for (Bytes rest = stream; !rest.empty(); rest = rest.subspan(std::min(piece, rest.size()))) {
             received.replace(rest.first(std::min(piece, rest.size())));
-            reader.receive(received, protocols);
-            decoded += std::ssize(protocols);
-            protocols.clear(); // as the scripts do in every frame
+            reader.add(received);
+            while (reader.next()) ++decoded;
         }
         if (decoded != state.range(0)) state.SkipWithError("protocols are missing");
     }

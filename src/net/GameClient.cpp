@@ -55,7 +55,7 @@ void GameClient::OnRecvProtocol(const Ref<CommonData>& protocol) {
         received = Protocol::Decode(frame);
         if (!received) throw ProtocolException("a protocol inside of another one is cut off");
     }
-    if (m_listener) m_listener->onProtocol(received);
+    if (m_listener && !m_listener->onProtocol(received)) m_session->Close();
 }
 
 } // namespace KORV

@@ -12,7 +12,7 @@ public:
     struct Listener {
         virtual void onConnected() = 0;
         virtual void onDisconnected() = 0;
-        virtual void onProtocol(const Ref<CommonData>& protocol) = 0;
+        virtual bool onProtocol(const Ref<CommonData>& protocol) = 0; // false ends the connection
 
     protected:
         ~Listener() = default;

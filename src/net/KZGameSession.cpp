@@ -20,6 +20,10 @@ namespace {
 
 constexpr float connectSeconds = 5;
 
+// What may wait for the scripts. A game that loads for a minute holds a few megabytes; a few packed bytes of
+// a broken server can hold any number of protocols.
+constexpr std::size_t maxReceivedSize = 64 << 20;
+
 constexpr const char* waitNames[] = {"OT_Invalid",     "OT_Challenge",    "OT_RoleList", "OT_SelectRole",
                                      "OT_SelfDefInfo", "OT_EnterGame",    "OT_Lag",      "OT_LagOffLine",
                                      "OT_SelfAllData", "OT_GetClientData"};
@@ -52,7 +56,7 @@ Octets GenerateKey(std::string_view password, Octets nonce) {
 Ref<KZGameSession> KZGameSession::Instance() {
     static Ref<KZGameSession> gamesession;
     static const bool isReset = StopGameCleaner::Register([] {
-        if (gamesession.get()) gamesession->Close();
+        if (gamesession) gamesession->Close();
         gamesession = nullptr;
         GameDataSendFilterList.clear();
     });
@@ -74,17 +78,23 @@ void KZGameSession::ConnectToServer(const std::string& address, std::int32_t por
     forgetCredentials();
     m_userName = std::move(userName);
     m_password = std::move(password);
-    if (m_client->Disconnect()) reportLoss(LinkBroken);
+    if (disconnect()) reportLoss(LinkBroken);
     DoOvertimeCheck(false, OT_Challenge);
     if (GetOvertimeCnt().Type == OT_Invalid) DoOvertimeCheck(true, OT_Challenge, connectSeconds);
     m_client->Connect(address, port);
 }
 
 void KZGameSession::Close() {
-    m_client->Disconnect();
+    disconnect();
     DoOvertimeCheck(false, OT_Challenge);
     GetProtocols();
     forgetCredentials();
+}
+
+bool KZGameSession::disconnect() {
+    const bool wasConnected = m_client->Disconnect();
+    if (wasConnected) Log::info("EVENT_DISCONNECT_ACTIVE");
+    return wasConnected;
 }
 
 void KZGameSession::forgetCredentials() {
@@ -103,8 +113,8 @@ bool KZGameSession::OnPrtc_Challenge(const Ref<OctetsStream>& body) {
         Response response;
         response.identity.setString(m_userName);
         response.algo = challenge.algo;
-        response.response.setString(m_password);
         response.device_info.setString(game.GenerateDeviceInfo());
+        response.response.setString(m_password);
         m_noCompress = challenge.algo & Challenge::NoCompress;
         const bool isSent = SendNetData(response);
         response.response.wipe();
@@ -143,17 +153,27 @@ void KZGameSession::onConnected() {
     DoOvertimeCheck(false, OT_Challenge);
 }
 
-void KZGameSession::onProtocol(const Ref<CommonData>& protocol) {
+void KZGameSession::onDisconnected() {
+    Log::info("EVENT_DISCONNECT");
+    reportLoss(LinkBroken);
+}
+
+bool KZGameSession::onProtocol(const Ref<CommonData>& protocol) {
     protocol->Syncinfo.RecvTime = KZTimeManager::GetMillisecondsFromEpoch();
-    {
-        const std::lock_guard lock(m_lock);
-        m_received.push_back(protocol);
-    }
     m_protocolFlowMeter.AddEvent();
+    const std::lock_guard lock(m_lock);
+    m_receivedSize += sizeof(CommonData) + sizeof(OctetsStream) + protocol->GetData()->capacity();
+    if (m_receivedSize > maxReceivedSize) {
+        Log::error("the server sends more than the game can hold");
+        return false;
+    }
+    m_received.push_back(protocol);
+    return true;
 }
 
 std::vector<Ref<CommonData>> KZGameSession::GetProtocols() {
     const std::lock_guard lock(m_lock);
+    m_receivedSize = 0;
     return std::exchange(m_received, {});
 }
 
@@ -203,7 +223,7 @@ void KZGameSession::checkOvertime() {
     DoOvertimeCheck(false, wait.Type);
     if (wait.Type == OT_RoleList) return;
     Log::info(fmt::format("OnOvertimeHappen: {} ", waitNames[wait.Type]));
-    if (wait.Type == OT_Challenge) m_client->Disconnect();
+    if (wait.Type == OT_Challenge) disconnect();
     if (wait.Type != OT_Lag) reportLoss(wait.Type == OT_Challenge ? NotConnected : LinkBroken);
 }
 

@@ -75,11 +75,12 @@ public:
 
 private:
     void onConnected() override;
-    void onDisconnected() override { reportLoss(LinkBroken); }
-    void onProtocol(const Ref<KORV::CommonData>& protocol) override;
+    void onDisconnected() override;
+    bool onProtocol(const Ref<KORV::CommonData>& protocol) override;
 
     enum Loss { NoLoss, LinkBroken, NotConnected };
     void reportLoss(Loss loss);
+    bool disconnect(); // true when it was connected
     void checkOvertime();
     void checkKeepAlive(double deltaTime);
     void forgetCredentials();
@@ -92,6 +93,7 @@ private:
 
     mutable std::mutex m_lock; // guards the rest, which the network thread changes too
     std::vector<Ref<KORV::CommonData>> m_received;
-    Loss m_loss = NoLoss; // that the scripts haven't heard of
+    std::size_t m_receivedSize = 0; // in memory, about
+    Loss m_loss = NoLoss;           // that the scripts haven't heard of
     OVERTIME m_overtime;
 };

@@ -44,10 +44,7 @@ void Wakeup::reset() const {
 }
 
 Network::Network(Resolver resolver)
-    : m_resolver(resolver ? std::move(resolver)
-                          : [](const std::string& host,
-                               std::int32_t port) { return findAddress(host, port, AI_ADDRCONFIG); }),
-      m_thread([this](const std::stop_token& stop) { run(stop); }) {}
+    : m_resolver(std::move(resolver)), m_thread([this](const std::stop_token& stop) { run(stop); }) {}
 
 Network::~Network() {
     m_thread.request_stop();
@@ -59,17 +56,21 @@ Network& Network::shared() {
     return network;
 }
 
+std::optional<Address> Network::askSystem(const std::string& host, std::int32_t port) {
+    return findAddress(host, port, 0);
+}
+
 void Network::open(const std::shared_ptr<Session>& session, const std::string& host, std::int32_t port) {
     {
         const std::lock_guard lock(m_lock);
         m_added.push_back(session);
     }
-    if (const auto address = findAddress(host, port, AI_NUMERICHOST)) return session->connectTo(address);
+    if (const auto address = findAddress(host, port, AI_NUMERICHOST)) return session->setAddress(address);
 
     std::thread([session = std::weak_ptr(session), resolver = m_resolver, host, port] {
         const std::optional<Address> address = resolver(host, port);
         if (!address) Log::warning(fmt::format("the host {} isn't known", host));
-        if (const auto waiting = session.lock()) waiting->connectTo(address);
+        if (const auto waiting = session.lock()) waiting->setAddress(address);
     }).detach();
 }
 

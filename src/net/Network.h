@@ -53,7 +53,7 @@ public:
     // nobody waits for.
     using Resolver = std::function<std::optional<Address>(const std::string& host, std::int32_t port)>;
 
-    explicit Network(Resolver resolver = {}); // by default the system's
+    explicit Network(Resolver resolver = &askSystem);
     ~Network();
     static Network& shared();
 
@@ -61,6 +61,7 @@ public:
     void open(const std::shared_ptr<Session>& session, const std::string& host, std::int32_t port);
 
 private:
+    static std::optional<Address> askSystem(const std::string& host, std::int32_t port);
     void run(const std::stop_token& stop);
 
     Resolver m_resolver;

@@ -2,12 +2,16 @@
 
 namespace KORV {
 
-void ProtocolReader::receive(Octets& received, std::vector<Ref<CommonData>>& protocols) {
-    const bool isSound = m_filter->Update(received);
+void ProtocolReader::add(Octets& received) {
+    m_isSound = m_isSound && m_filter->Update(received);
     m_stream.append(received);
-    while (Ref<CommonData> protocol = Protocol::Decode(m_stream)) protocols.push_back(std::move(protocol));
+}
+
+Ref<CommonData> ProtocolReader::next() {
+    Ref<CommonData> protocol = Protocol::Decode(m_stream);
+    if (protocol) return protocol;
     m_stream.Commit();
-    if (!isSound) throw ProtocolException("the compressed stream is damaged");
+    return m_isSound ? nullptr : throw ProtocolException("the compressed stream is damaged");
 }
 
 } // namespace KORV

@@ -10,13 +10,16 @@ class ProtocolReader {
 public:
     void setFilter(std::unique_ptr<Security> filter) { m_filter = std::move(filter); }
 
-    // Adds the bytes, which it may change, and hands out every protocol that is whole by now. After a
-    // ProtocolException nothing more can be read; what came before the fault was handed out.
-    void receive(Octets& received, std::vector<Ref<CommonData>>& protocols);
+    void add(Octets& received); // it may change them
+
+    // The next protocol that is whole by now, or null. What cannot be read is a ProtocolException, once
+    // everything before it was handed out.
+    Ref<CommonData> next();
 
 private:
     std::unique_ptr<Security> m_filter = Security::Create("NULLSECURITY");
     OctetsStream m_stream;
+    bool m_isSound = true;
 };
 
 } // namespace KORV

@@ -16,26 +16,21 @@ namespace {
 constexpr std::int32_t bufferSize = 65536;
 constexpr int socketBuffer = 65535;
 
-std::uint32_t nextId() {
-    static std::atomic<std::uint32_t> last = 0;
-    return ++last;
-}
-
 bool mustWait(int error) { return error == EAGAIN || error == EWOULDBLOCK || error == EINTR; }
 
 } // namespace
 
 Session::Session(std::weak_ptr<NetClient> client, std::shared_ptr<const Wakeup> wakeup)
-    : m_id(nextId()), m_client(std::move(client)), m_wakeup(std::move(wakeup)), m_output(bufferSize) {}
+    : m_client(std::move(client)), m_wakeup(std::move(wakeup)), m_output(bufferSize) {}
 
 bool Session::Send(const Protocol& protocol) {
     const std::lock_guard lock(m_lock);
     if (!m_isOpen || m_isClosing) return false;
     const bool isFirst = m_output.eos();
     protocol.Encode(m_output);
-    if (isFirst) flush();
+    const bool isSound = !isFirst || flush();
     if (!m_output.eos()) m_wakeup->wake();
-    return !m_isClosing;
+    return isSound;
 }
 
 void Session::SetISecurity(std::string_view name, Bytes key) {
@@ -50,7 +45,7 @@ void Session::Close() {
     m_wakeup->wake();
 }
 
-void Session::connectTo(const std::optional<Address>& address) {
+void Session::setAddress(const std::optional<Address>& address) {
     if (!address) return Close();
     const std::lock_guard lock(m_lock);
     m_address = address;
@@ -61,8 +56,8 @@ std::optional<pollfd> Session::nextWait() {
     std::unique_lock lock(m_lock);
     if (m_address && m_socket < 0 && !m_isClosing) connect();
     if (!m_isClosing) {
-        const short sending = m_isOpen && m_output.eos() ? 0 : POLLOUT;
-        return pollfd{m_socket, static_cast<short>(m_isOpen ? POLLIN | sending : sending), 0};
+        const bool sends = !m_isOpen || !m_output.eos();
+        return pollfd{m_socket, static_cast<short>((m_isOpen ? POLLIN : 0) | (sends ? POLLOUT : 0)), 0};
     }
 
     m_socket = Descriptor();
@@ -87,40 +82,43 @@ void Session::connect() {
 }
 
 void Session::serve(short events) {
-    std::vector<Ref<CommonData>> protocols;
-    bool hasOpened = false;
     try {
-        const std::lock_guard lock(m_lock);
-        if (!m_isOpen) {
-            int error = 0;
-            socklen_t size = sizeof error;
-            getsockopt(m_socket, SOL_SOCKET, SO_ERROR, &error, &size);
-            if (error) throw IOException(fmt::format("Connect failed, error code {}", error));
-            m_isOpen = hasOpened = true;
-        } else {
-            if (events & POLLOUT) flush();
-            if (events & ~POLLOUT) receive(protocols);
-        }
+        std::unique_lock lock(m_lock);
+        const bool isConnecting = !m_isOpen;
+        if (isConnecting) finishConnect();
+        if (!isConnecting && events & ~POLLOUT) receive();
+        if (!isConnecting && events & POLLOUT) flush();
+        lock.unlock();
+
+        const std::shared_ptr<NetClient> client = m_client.lock();
+        if (!client) return Close();
+        if (isConnecting) client->sessionOpened(*this);
+        while (const Ref<CommonData> protocol = nextProtocol()) client->protocolReceived(*this, protocol);
     } catch (const std::exception& failure) {
         Log::warning(failure.what());
         m_isClosing = true;
     }
-
-    const std::shared_ptr<NetClient> client = m_client.lock();
-    if (!client) return Close();
-    if (hasOpened) client->sessionOpened(*this);
-    for (const Ref<CommonData>& protocol : protocols) client->protocolReceived(*this, protocol);
 }
 
-void Session::flush() {
+void Session::finishConnect() {
+    int error = 0;
+    socklen_t size = sizeof error;
+    getsockopt(m_socket, SOL_SOCKET, SO_ERROR, &error, &size);
+    if (error) throw IOException(fmt::format("Connect failed, error code {}", error));
+    m_isOpen = true;
+}
+
+bool Session::flush() {
     while (!m_output.eos()) {
         const Bytes rest = m_output.bytes().subspan(m_output.position());
         const ssize_t sent = send(m_socket, rest.data(), rest.size(), MSG_NOSIGNAL);
-        if (sent < 0 && mustWait(errno)) break;
-        if (sent < 0) {
-            Log::warning(fmt::format("the connection is lost while sending: {}", std::strerror(errno)));
-            return Close();
+        if (sent < 0 && !mustWait(errno)) {
+            m_sendError = errno;
+            shutdown(m_socket, SHUT_RDWR); // what has arrived is still read, then the session ends
+            m_output.position(m_output.size());
+            return false;
         }
+        if (sent < 0) break;
         m_output.position(m_output.position() + static_cast<std::int32_t>(sent));
     }
     if (m_output.eos()) {
@@ -129,19 +127,26 @@ void Session::flush() {
     } else if (m_output.position() >= m_output.remain()) {
         m_output.Commit();
     }
+    return true;
 }
 
-void Session::receive(std::vector<Ref<CommonData>>& protocols) {
+void Session::receive() {
     m_received.resize(bufferSize);
     const ssize_t count = recv(m_socket, m_received.buffer().data(), bufferSize, 0);
     if (count < 0 && mustWait(errno)) return;
-    if (count < 0) throw IOException(fmt::format("the connection is lost: {}", std::strerror(errno)));
+    if (const int error = count < 0 ? errno : count == 0 ? m_sendError : 0)
+        throw IOException(fmt::format("the connection is lost: {}", std::strerror(error)));
     if (count == 0) {
         Log::info("closed by remote host");
         return Close();
     }
     m_received.resize(count);
-    m_reader.receive(m_received, protocols);
+    m_reader.add(m_received);
+}
+
+Ref<CommonData> Session::nextProtocol() {
+    const std::lock_guard lock(m_lock);
+    return m_isClosing ? nullptr : m_reader.next();
 }
 
 } // namespace KORV

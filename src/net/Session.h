@@ -15,7 +15,6 @@ class NetClient;
 class Session {
 public:
     Session(std::weak_ptr<NetClient> client, std::shared_ptr<const Wakeup> wakeup);
-    std::uint32_t ID() const { return m_id; }
 
     // False when there is no connection. What the socket doesn't take at once follows later, in order.
     bool Send(const Protocol& protocol);
@@ -23,16 +22,17 @@ public:
     void Close(); // at once, or before it has opened: nobody waits, and nothing more is sent
 
     // For the network.
-    void connectTo(const std::optional<Address>& address); // nothing: there is no such host
-    std::optional<pollfd> nextWait();                      // nothing once it has ended
+    void setAddress(const std::optional<Address>& address); // nothing: there is no such host
+    std::optional<pollfd> nextWait();                       // nothing once it has ended
     void serve(short events);
 
 private:
     void connect();
-    void flush();
-    void receive(std::vector<Ref<CommonData>>& protocols);
+    void finishConnect();
+    bool flush(); // false when the connection is lost
+    void receive();
+    Ref<CommonData> nextProtocol();
 
-    const std::uint32_t m_id;
     const std::weak_ptr<NetClient> m_client;
     const std::shared_ptr<const Wakeup> m_wakeup;
     std::atomic<bool> m_isClosing = false;
@@ -41,6 +41,7 @@ private:
     std::optional<Address> m_address;
     Descriptor m_socket;
     bool m_isOpen = false;
+    int m_sendError = 0;
     OctetsStream m_output; // read up to what was sent
     Octets m_received;
     ProtocolReader m_reader;

@@ -108,7 +108,7 @@ TEST_F(NetworkThreads, AScriptPlaysASession) {
         end
         session:ConnectToServer('127.0.0.1', port, 'ann', nil))"),
               "");
-    for (int i = 0; i < 10000 && run("return TickGame()") != "1"; ++i) {
+    for (int i = 0; i < 10000 && (run("return TickGame()") != "1" || server.farewells == 0); ++i) {
         engine.Step(0.0001f);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

@@ -225,6 +225,28 @@ TEST_F(GameSessionThreads, ABrokenServerOnlyCostsTheConnection) {
     }
 }
 
+// A few kilobytes unpack to ten million protocols, while the game is busy elsewhere.
+TEST_F(GameSessionThreads, AFloodEndsTheConnectionBeforeTheMemory) {
+    std::atomic<bool> floods = false;
+    GameServer server([&](Peer& client) {
+        client.send(KeyExchange());
+        client.receive();
+        std::vector<std::uint8_t> frames(20'000'000);
+        for (std::size_t i = 0; i < frames.size(); i += 2) frames[i] = 34;
+        const std::vector<std::uint8_t> packed = Compress().Update(frames);
+        floods = true;
+        client.send(packed);
+        client.receive();
+    });
+    connect(server);
+    ASSERT_TRUE(until([&] { return floods.load(); }));
+    for (int i = 0; i < 20000 && server.farewells == 0; ++i) std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(server.farewells, 1);
+    EXPECT_LT(session->GetProtocolCount(), 1'000'000);
+    EXPECT_TRUE(until([&] { return !losses.empty(); }));
+    EXPECT_EQ(losses, "1");
+}
+
 TEST_F(GameSessionThreads, AServerThatNoLongerAnswersIsReported) {
     int keepAlives = 0;
     GameServer server([&](Peer& client) {

@@ -154,15 +154,16 @@ TEST(ProtocolReader, HandsOutWhatCameBeforeTheFault) {
     const auto read = [](const char* filter, const std::vector<std::uint8_t>& bytes) {
         ProtocolReader reader;
         reader.setFilter(Security::Create(filter));
-        std::vector<Ref<CommonData>> protocols;
         Octets received(bytes);
-        EXPECT_THROW(reader.receive(received, protocols), ProtocolException);
-        return protocols.size();
+        reader.add(received);
+        int protocols = 0;
+        EXPECT_THROW(for (; reader.next(); ++protocols);, ProtocolException);
+        return protocols;
     };
-    EXPECT_EQ(read("NULLSECURITY", unhex("22 01 AA | 22 01 BB | 00 00")), 2u);
+    EXPECT_EQ(read("NULLSECURITY", unhex("22 01 AA | 22 01 BB | 00 00")), 2);
     std::vector<std::uint8_t> packed = Compress().Update(unhex("22 01 AA"));
     packed.insert(packed.end(), {0xFF, 0xFF, 0xFF});
-    EXPECT_EQ(read("DECOMPRESSSECURITY", packed), 1u);
+    EXPECT_EQ(read("DECOMPRESSSECURITY", packed), 1);
 }
 
 } // namespace

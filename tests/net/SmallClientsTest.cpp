@@ -1,7 +1,9 @@
 #include "net/DirClient.h"
+#include "net/PingClient.h"
 #include "tests/net/GameServer.h"
 #include "util/ZlibWrapper.h"
 
+#include <future>
 #include <gtest/gtest.h>
 
 using namespace KORV;
@@ -40,6 +42,20 @@ TEST(DirClientThreads, UnpacksTheAnswer) {
     EXPECT_FALSE(client->HasGotInfo());
     client->ClearInfo();
     EXPECT_EQ(client->GetVersion(), std::nullopt);
+}
+
+TEST(PingClientThreads, MeasuresUntilTheServersFirstWord) {
+    GameServer server([](Peer& client) {
+        client.send(KeepAlive()); // that isn't it
+        std::this_thread::sleep_for(30ms);
+        client.send(Challenge());
+        client.receive();
+    });
+    Network network;
+    std::promise<std::uint32_t> ping;
+    const auto client = std::make_shared<PingClient>([&](std::uint32_t ms) { ping.set_value(ms); }, network);
+    client->Ping("127.0.0.1", server.port);
+    EXPECT_GE(ping.get_future().get(), 29u);
 }
 
 } // namespace
