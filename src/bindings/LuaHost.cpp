@@ -23,6 +23,19 @@ const std::vector<ClassTable>& allClasses() {
         testCtorClass(),
         testNestedStruct(),
         testNestedClass(),
+        myComponent(),
+        testReflection(),
+        testReflectionStruct(),
+        testReflectionClass(),
+        testReflection(), // once more, which takes its short name away
+        // the scripts' own tools
+        reflectionUtils(),
+        luaMethodInfo(),
+        luaConstructorInfo(),
+        luaValueInfo(),
+        list(),
+        dictionary(),
+        luaUInt64(),
         // the game
         octets(),
         octetsStream(),

@@ -7,24 +7,7 @@ using TestNamespace::TestClass;
 
 namespace {
 
-struct Case {
-    const char* chunk;
-    const char* expected; // the whole result, or for an error a part of it
-    bool isError = false;
-};
-
-class BridgeTest : public LuaTest {
-protected:
-    void check(std::initializer_list<Case> cases) {
-        for (const Case& c : cases) {
-            const std::string result = run(c.chunk);
-            if (c.isError)
-                EXPECT_NE(result.find(c.expected), result.npos) << c.chunk << "\n gives " << result;
-            else
-                EXPECT_EQ(result, c.expected) << c.chunk;
-        }
-    }
-};
+using BridgeTest = LuaTest;
 constexpr bool error = true;
 
 TEST_F(BridgeTest, EachKindOfValueCrossesBothWays) {

@@ -66,6 +66,22 @@ protected:
         return result;
     }
 
+    // A table of chunks and what each gives: the whole result, or of an error a part.
+    struct Case {
+        const char* chunk;
+        const char* expected;
+        bool isError = false;
+    };
+    void check(std::initializer_list<Case> cases) {
+        for (const Case& c : cases) {
+            const std::string result = run(c.chunk);
+            if (c.isError)
+                EXPECT_NE(result.find(c.expected), result.npos) << c.chunk << "\n gives " << result;
+            else
+                EXPECT_EQ(result, c.expected) << c.chunk;
+        }
+    }
+
     bool logged(std::string_view fragment) const {
         return std::any_of(log.begin(), log.end(),
                            [&](const std::string& line) { return line.find(fragment) != line.npos; });

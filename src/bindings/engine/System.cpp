@@ -1,10 +1,12 @@
 #include "bindings/engine/tables.h"
 #include "host/Directory.h"
 #include "host/WaitHandle.h"
+#include "host/lua/Reflection.h"
 #include "util/object/Array.h"
 #include "util/object/Convert.h"
 
 using namespace LuaInterface;
+using LuaReflection::ReflectionUtils;
 
 namespace Bindings {
 
@@ -25,9 +27,7 @@ std::string_view fullName(const TypeInfo& type) { return type.fullName; }
 bool isArray(const TypeInfo& type) { return type.is(Array::Type) && &type != &Array::Type; }
 bool isClass(const TypeInfo& type) { return !type.isValue && !type.isInterface; }
 TypeInfo& makeArrayType(TypeInfo& type) { return type.MakeArrayType(); }
-TypeInfo* makeGenericType(const TypeInfo& type, const Types&) {
-    throw InvalidOperationException(type.ToString() + " is not a generic type definition");
-}
+TypeInfo& makeGenericType(TypeInfo& type, const Types& arguments) { return type.MakeGenericType(arguments); }
 
 // ---- Array
 
@@ -92,6 +92,8 @@ ClassTable systemObject() {
         .function<&areSame>("ReferenceEquals")
         .function<&unbind>("unbind")
         .function<&LuaStatic::RemoveObjRefByObject>("unlink")
+        .function<&ReflectionUtils::ReflectionGetValue>("_Get_")
+        .function<&ReflectionUtils::ReflectionSetValue>("_Set_")
         .staticProperty<&isNil>("isnil");
 }
 

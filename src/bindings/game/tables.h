@@ -12,4 +12,12 @@ LuaInterface::ClassTable binaryReader();
 LuaInterface::ClassTable binaryWriter();
 LuaInterface::ClassTable gameSession();
 
+LuaInterface::ClassTable reflectionUtils();
+LuaInterface::ClassTable luaMethodInfo();
+LuaInterface::ClassTable luaConstructorInfo();
+LuaInterface::ClassTable luaValueInfo();
+LuaInterface::ClassTable luaUInt64();
+LuaInterface::ClassTable list();
+LuaInterface::ClassTable dictionary();
+
 } // namespace Bindings

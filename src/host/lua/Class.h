@@ -6,17 +6,15 @@
 #include <functional>
 #include <tuple>
 
-// The table of a class that scripts use: one line a member. Everything else follows from the member's C++
-// types.
+// The table of a class that scripts use: one line a member. Everything else follows from its C++ types.
 //
 //     ClassTable lineRenderer() {
 //         return Class<LineRenderer>()
-//             .field<&LineRenderer::loop>("loop")                                  // get_loop, set_loop
-//             .property<&LineRenderer::color, &LineRenderer::setColor>("color")    // and expand_get_color
-//             ... .method<&LineRenderer::Simplify>("Simplify") .extension<[](LineRenderer& line, int count) {
-//             ... }>("SetCount")    // written here, receiver first
-//             .function<&LineRenderer::Shared>("Shared");                          // no receiver:
-//             SomeClass.Shared()
+//             .field<&LineRenderer::loop>("loop")                                // get_loop, set_loop
+//             .property<&LineRenderer::color, &LineRenderer::setColor>("color")  // and expand_get_color ...
+//             .method<&LineRenderer::Simplify>("Simplify")
+//             .extension<&setCount>("SetCount")          // written beside the table, takes the object first
+//             .function<&LineRenderer::Shared>("Shared") // takes none: LineRenderer.Shared()
 //     }
 //
 // A parameter V& is read and given back after the result; Out<V>& is only given back. T* may be null, T& not.
@@ -25,6 +23,16 @@ namespace LuaInterface {
 
 template <class V> struct Out { V value{}; };
 
+// What reflection knows of a member: the types of its parameters without the receiver, and of its result.
+struct Shape {
+    struct Parameter {
+        TypeInfo& (*type)();
+        enum Way : char { In, Ref, Out, State } way; // the last one is no argument
+    };
+    std::span<const Parameter> parameters;
+    TypeInfo& (*result)(); // null: none
+};
+
 // One function of a class as Lua knows it.
 struct Row {
     enum Kind { Method, Getter, Setter, Constructor, Metamethod };
@@ -32,11 +40,18 @@ struct Row {
     Kind kind;
     bool isStatic;
     lua_CFunction function;
+    const Shape* shape; // null: reflection can't use it
 };
 
 struct ClassTable {
     TypeInfo& type;
     std::vector<Row> rows;
+    std::vector<Row> reflectOnlyRows; // found by reflection, and no members for scripts
+
+    // `twin` takes and gives vectors and the like as plain numbers; null: there are none.
+    void add(Row::Kind kind, std::string_view name, bool isStatic, lua_CFunction function,
+             lua_CFunction twin = nullptr, const Shape* shape = nullptr);
+    bool addsReflectOnly = false;
 };
 
 // ---- From a member to the C function that Lua calls
@@ -90,8 +105,29 @@ template <bool Expanded> struct Argument<Expanded, lua_State*> {
 template <class A> struct Expands : std::bool_constant<Expandable<std::remove_cvref_t<A>>> {};
 template <class V> struct Expands<Out<V>&> : Expands<V> {};
 
+template <class V> constexpr bool isObject = std::is_base_of_v<Object, V> || std::is_abstract_v<V>;
+template <class V> TypeInfo& typeOf() {
+    if constexpr (isObject<V>)
+        return V::Type;
+    else if constexpr (requires { LuaValue<V>::type(); })
+        return LuaValue<V>::type();
+    else
+        return Object::Type;
+}
+
+template <class A>
+constexpr Shape::Parameter describedAs{&typeOf<std::remove_cvref_t<A>>, Shape::Parameter::In};
+template <class V>
+requires(!isObject<V> &&
+         !std::is_const_v<V>) constexpr Shape::Parameter describedAs<V&>{&typeOf<V>, Shape::Parameter::Ref};
+template <class V> constexpr Shape::Parameter describedAs<Out<V>&>{&typeOf<V>, Shape::Parameter::Out};
+template <> constexpr Shape::Parameter describedAs<lua_State*>{nullptr, Shape::Parameter::State};
+template <> constexpr Shape::Parameter describedAs<void>{};
+
 template <class R, class... A> struct Signature {
     static constexpr bool hasTwin = (Expands<R>::value || ... || Expands<A>::value);
+    static constexpr std::array<Shape::Parameter, sizeof...(A)> parameters{describedAs<A>...};
+    static constexpr Shape shape{parameters, describedAs<R>.type};
 
     template <bool Expanded, class F> static int call(lua_State* L, [[maybe_unused]] int index, F&& f) {
         std::tuple<Argument<Expanded, A>...> arguments{
@@ -131,17 +167,24 @@ struct SignatureOf<R (C::*)(A...) noexcept> : SignatureOf<R (*)(A...)> {};
 template <class R, class C, class... A>
 struct SignatureOf<R (C::*)(A...) const noexcept> : SignatureOf<R (*)(A...)> {};
 
+// All parameters of a function, and those of a member without its receiver.
+template <auto F> using Whole = typename SignatureOf<std::remove_const_t<decltype(F)>>::type;
+template <auto F>
+using Own = std::conditional_t<std::is_member_pointer_v<decltype(F)>, Whole<F>,
+                               typename SignatureOf<std::remove_const_t<decltype(F)>>::withoutFirst>;
+
 // The receiver at index 1. A structure is copied, and what became of the copy is put back behind the same
 // userdata.
+template <class T>
+concept Structure = !std::is_base_of_v<Object, T> && !std::is_polymorphic_v<T>;
+
 template <class T, bool PutBack> struct Receiver {
     T* object;
     explicit Receiver(lua_State* L) : object(LuaStatic::CheckObj<T>(L, 1)) {}
     T& get() { return *object; }
     void done(lua_State*) {}
 };
-template <class T, bool PutBack>
-requires(!std::is_class_v<T> || requires { requires std::same_as<decltype(T::Type), TypeInfo>; }) &&
-    (!std::is_base_of_v<Object, T> && !std::is_polymorphic_v<T>)struct Receiver<T, PutBack> {
+template <Structure T, bool PutBack> struct Receiver<T, PutBack> {
     T value;
     explicit Receiver(lua_State* L) : value(LuaStatic::CheckValue<T>(L, 1)) {}
     T& get() { return value; }
@@ -155,16 +198,13 @@ template <auto F, class T, bool PutBack, bool Expanded> int callMember(lua_State
     const auto call = [&](auto&&... arguments) -> decltype(auto) {
         return std::invoke(F, receiver.get(), std::forward<decltype(arguments)>(arguments)...);
     };
-    using Of = SignatureOf<std::remove_const_t<decltype(F)>>;
-    using Own = std::conditional_t<std::is_member_pointer_v<decltype(F)>, typename Of::type,
-                                   typename Of::withoutFirst>;
-    const int results = Own::template call<Expanded>(L, 2, call);
+    const int results = Own<F>::template call<Expanded>(L, 2, call);
     receiver.done(L);
     return results;
 }
 
 template <auto F, bool Expanded> int callFunction(lua_State* L) {
-    return SignatureOf<std::remove_const_t<decltype(F)>>::type::template call<Expanded>(L, 1, F);
+    return Whole<F>::template call<Expanded>(L, 1, F);
 }
 
 // Calls a function that destroys its first argument, and forgets that argument's userdata.
@@ -184,16 +224,23 @@ template <class V, V* Field> struct FieldOf<Field> {
     static void set(V value) { *Field = std::move(value); }
 };
 
-template <class F> struct GetterResult;
-template <class R, class... A> struct GetterResult<Signature<R, A...>> {
-    using type = std::remove_cvref_t<R>;
+// A getter and a setter belong together when they have the same type. Text may come as a string or as a view.
+template <class V> struct Plain { using type = std::remove_cvref_t<V>; };
+template <class V>
+requires std::same_as<std::remove_cvref_t<V>, std::string_view>
+struct Plain<V> {
+    using type = std::string;
 };
-template <class F> struct SetterValue;
-template <class R, class A> struct SetterValue<Signature<R, A>> { using type = std::remove_cvref_t<A>; };
-// Text may come as a string or as a view of one.
-template <class V> struct Plain { using type = V; };
-template <> struct Plain<std::string_view> { using type = std::string; };
-template <> struct Plain<std::optional<std::string_view>> { using type = std::optional<std::string>; };
+template <class V>
+requires std::same_as<std::remove_cvref_t<V>, std::optional<std::string_view>>
+struct Plain<V> {
+    using type = std::optional<std::string>;
+};
+
+template <class Get, class Set> constexpr bool haveSameType = false;
+template <class R, class V>
+constexpr bool haveSameType<Signature<R>, Signature<void, V>> =
+    std::same_as<typename Plain<R>::type, typename Plain<V>::type>;
 
 } // namespace Wrapping
 
@@ -201,7 +248,7 @@ template <> struct Plain<std::optional<std::string_view>> { using type = std::op
 
 template <class T> class Class : public ClassTable {
 public:
-    Class() : ClassTable{typeOf(), {}} {}
+    Class() : ClassTable{ValueType<T>::get(), {}} {}
 
     // Members of the object.
     template <auto Field> Class& field(std::string_view name) {
@@ -210,66 +257,65 @@ public:
     template <auto Field> Class& readOnlyField(std::string_view name) {
         return property<&Wrapping::FieldOf<Field>::get>(name);
     }
+    template <auto Get> Class& property(std::string_view name) { return member<Row::Getter, Get>(name); }
+    template <auto Set> Class& setter(std::string_view name) { return member<Row::Setter, Set>(name); }
     template <auto Get, auto Set> Class& property(std::string_view name) {
-        checkSameType<Get, Set, std::is_member_pointer_v<decltype(Get)>,
-                      std::is_member_pointer_v<decltype(Set)>>();
-        return member<Get>(Row::Getter, name).template member<Set>(Row::Setter, name);
+        static_assert(Wrapping::haveSameType<Wrapping::Own<Get>, Wrapping::Own<Set>>,
+                      "the getter and the setter of a property have the same type");
+        return property<Get>(name).template setter<Set>(name);
     }
-    template <auto Get> Class& property(std::string_view name) { return member<Get>(Row::Getter, name); }
-    template <auto Set> Class& setter(std::string_view name) { return member<Set>(Row::Setter, name); }
     template <auto Function> Class& method(std::string_view name) {
-        return member<Function>(Row::Method, name);
+        return member<Row::Method, Function>(name);
     }
     template <auto Function>
     Class& extension(std::string_view name) { // a function that takes the object as T& first
-        return member<Function>(Row::Method, name);
+        return method<Function>(name);
     }
 
     // Members of the class itself.
     template <auto Function> Class& function(std::string_view name) {
-        return free<Function>(Row::Method, name);
+        return free<Row::Method, Function>(name);
     }
     template <auto Function>
     Class& destroyer(std::string_view name) { // forgets the userdata of what it destroys
-        rows.push_back(
-            {std::string(name), Row::Method, true,
-             LuaStatic::guarded<Wrapping::callAndForget<Wrapping::callFunction<Function, false>>>});
-        return *this;
-    }
-    template <auto Get, auto... Set> Class& staticProperty(std::string_view name) {
-        free<Get>(Row::Getter, name);
-        (free<Set>(Row::Setter, name), ...);
+        add(Row::Method, name, true,
+            LuaStatic::guarded<Wrapping::callAndForget<Wrapping::callFunction<Function, false>>>, nullptr,
+            &Wrapping::Whole<Function>::shape);
         return *this;
     }
     template <auto Field> Class& staticField(std::string_view name) {
         return staticProperty<&Wrapping::FieldOf<Field>::get, &Wrapping::FieldOf<Field>::set>(name);
     }
+    template <auto Get> Class& staticProperty(std::string_view name) { return free<Row::Getter, Get>(name); }
+    template <auto Get, auto Set> Class& staticProperty(std::string_view name) {
+        static_assert(Wrapping::haveSameType<Wrapping::Whole<Get>, Wrapping::Whole<Set>>,
+                      "the getter and the setter of a property have the same type");
+        return staticProperty<Get>(name).template free<Row::Setter, Set>(name);
+    }
 
     // Called by the class's short name unless another one is given.
     template <class... A> Class& constructor(std::string_view name = {}) {
-        return free<&construct<A...>>(Row::Constructor, name.empty() ? type.shortName() : name);
+        return free<Row::Constructor, &construct<A...>>(name.empty() ? type.shortName() : name);
     }
 
     template <auto Function> Class& metamethod(std::string_view name) { // "__eq", "__mul"
-        rows.push_back({std::string(name), Row::Metamethod, true,
-                        LuaStatic::guarded<Wrapping::callFunction<Function, false>>});
+        add(Row::Metamethod, name, true, LuaStatic::guarded<Wrapping::callFunction<Function, false>>);
         return *this;
     }
 
     // Written by hand, for the rare member whose arguments or results no C++ type describes.
     template <lua_CFunction Function> Class& raw(std::string_view name, bool isStatic = false) {
-        rows.push_back({std::string(name), Row::Method, isStatic, LuaStatic::guarded<Function>});
+        add(Row::Method, name, isStatic, LuaStatic::guarded<Function>);
+        return *this;
+    }
+
+    // The members from here on are found by reflection only. A class that has no others is no module either.
+    Class& reflectOnly() {
+        addsReflectOnly = true;
         return *this;
     }
 
 private:
-    static TypeInfo& typeOf() {
-        if constexpr (std::is_base_of_v<Object, T>)
-            return T::Type;
-        else
-            return ValueType<T>::get();
-    }
-
     template <class... A> static auto construct(A... arguments) {
         if constexpr (std::is_base_of_v<Object, T>)
             return Ref<T>(new T(std::move(arguments)...));
@@ -277,46 +323,21 @@ private:
             return T{std::move(arguments)...};
     }
 
-    static std::string prefixed(Row::Kind kind, std::string_view name) {
-        return (kind == Row::Getter ? "get_" : kind == Row::Setter ? "set_" : "") + std::string(name);
-    }
-
-    template <auto F> Class& member(Row::Kind kind, std::string_view name) {
-        using Of = Wrapping::SignatureOf<std::remove_const_t<decltype(F)>>;
-        using Own = std::conditional_t<std::is_member_pointer_v<decltype(F)>, typename Of::type,
-                                       typename Of::withoutFirst>;
-        const std::string full = prefixed(kind, name);
-        if (kind == Row::Getter)
-            add<F, false, Own::hasTwin>(kind, full);
-        else
-            add<F, true, Own::hasTwin>(kind, full);
+    template <Row::Kind Kind, auto F> Class& member(std::string_view name) {
+        using Own = Wrapping::Own<F>;
+        constexpr bool putBack = Kind != Row::Getter && Wrapping::Structure<T>;
+        lua_CFunction twin = nullptr;
+        if constexpr (Own::hasTwin) twin = LuaStatic::guarded<Wrapping::callMember<F, T, putBack, true>>;
+        add(Kind, name, false, LuaStatic::guarded<Wrapping::callMember<F, T, putBack, false>>, twin,
+            &Own::shape);
         return *this;
     }
-    template <auto F, bool PutBack, bool Twin> void add(Row::Kind kind, const std::string& name) {
-        rows.push_back({name, kind, false, LuaStatic::guarded<Wrapping::callMember<F, T, PutBack, false>>});
-        if constexpr (Twin)
-            rows.push_back({"expand_" + name, Row::Method, false,
-                            LuaStatic::guarded<Wrapping::callMember<F, T, PutBack, true>>});
-    }
-
-    template <auto F> Class& free(Row::Kind kind, std::string_view name) {
-        const std::string full = prefixed(kind, name);
-        rows.push_back({full, kind, true, LuaStatic::guarded<Wrapping::callFunction<F, false>>});
-        if constexpr (Wrapping::SignatureOf<std::remove_const_t<decltype(F)>>::type::hasTwin)
-            rows.push_back(
-                {"expand_" + full, Row::Method, true, LuaStatic::guarded<Wrapping::callFunction<F, true>>});
+    template <Row::Kind Kind, auto F> Class& free(std::string_view name) {
+        using Whole = Wrapping::Whole<F>;
+        lua_CFunction twin = nullptr;
+        if constexpr (Whole::hasTwin) twin = LuaStatic::guarded<Wrapping::callFunction<F, true>>;
+        add(Kind, name, true, LuaStatic::guarded<Wrapping::callFunction<F, false>>, twin, &Whole::shape);
         return *this;
-    }
-
-    template <auto Get, auto Set, bool GetIsMember, bool SetIsMember> static void checkSameType() {
-        using G = Wrapping::SignatureOf<std::remove_const_t<decltype(Get)>>;
-        using S = Wrapping::SignatureOf<std::remove_const_t<decltype(Set)>>;
-        using Read = typename Wrapping::GetterResult<typename G::type>::type;
-        using Written = typename Wrapping::SetterValue<
-            std::conditional_t<SetIsMember, typename S::type, typename S::withoutFirst>>::type;
-        static_assert(
-            std::same_as<typename Wrapping::Plain<Read>::type, typename Wrapping::Plain<Written>::type>,
-            "the getter and the setter of a property have the same type");
     }
 };
 

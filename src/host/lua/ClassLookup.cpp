@@ -35,8 +35,8 @@ void pushFlatTable(lua_State* L, const TypeInfo* of, Row::Kind accessor, Use use
     };
     const auto eachRow = [&](const auto& visit) {
         for (const TypeInfo* type = of; type; type = type->base)
-            if (const auto table = tables.find(type); table != tables.end())
-                for (const Row& row : table->second->rows) visit(*type, row);
+            if (const ClassTable* table = tableOf(*type))
+                for (const Row& row : table->rows) visit(*type, row);
     };
     if (accessor == Row::Getter) {
         eachRow([&](const TypeInfo& type, const Row& row) {
@@ -168,14 +168,27 @@ void registerClassLookup(lua_State* L) {
 
 void registerClasses(lua_State* L, std::span<const ClassTable> classes) {
     tables.clear();
+    std::vector<const ClassTable*> modules;
     for (const ClassTable& table : classes) {
-        LuaStringToTypeMapper::AddClassType(table.type);
         tables[&table.type] = &table;
+        if (table.rows.empty() && !table.reflectOnlyRows.empty()) continue;
+        LuaStringToTypeMapper::AddClassType(table.type);
+        modules.push_back(&table);
     }
-    for (const ClassTable& table : classes) registerMembers(L, table);
-    for (const ClassTable& table : classes)
-        publish(L, table); // links to bases, which may stand anywhere in the list
+    for (const ClassTable* table : modules) registerMembers(L, *table);
+    for (const ClassTable* table : modules) publish(L, *table); // links to bases, which may stand anywhere
     LuaStringToTypeMapper::FinishAddingClassType();
+}
+
+const ClassTable* tableOf(const TypeInfo& type) {
+    const auto table = tables.find(&type);
+    return table == tables.end() ? nullptr : table->second;
+}
+
+TypeInfo* typeNamed(std::string_view fullName) {
+    for (const auto& [type, table] : tables)
+        if (type->fullName == fullName) return &table->type;
+    return nullptr;
 }
 
 } // namespace LuaInterface::LuaStatic

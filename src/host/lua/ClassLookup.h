@@ -16,4 +16,8 @@ void registerClassLookup(lua_State* L);
 // Makes the Lua side of all these classes: their tables, metatables, modules and globals.
 void registerClasses(lua_State* L, std::span<const ClassTable> classes);
 
+// Among the classes registered last; null when there is none.
+const ClassTable* tableOf(const TypeInfo& type);
+TypeInfo* typeNamed(std::string_view fullName);
+
 } // namespace LuaInterface::LuaStatic

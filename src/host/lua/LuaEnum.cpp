@@ -1,8 +1,11 @@
 #include "host/lua/LuaEnum.h"
 
-#include "util/object/TypeInfo.h"
+#include <fmt/format.h>
 
 #include <charconv>
+#include <cxxabi.h>
+#include <map>
+#include <memory>
 
 namespace LuaInterface {
 
@@ -21,8 +24,15 @@ std::vector<std::pair<std::string_view, std::int64_t>> EnumTable::list() const {
     return list;
 }
 
-void LuaEnum::Register(lua_State* L, std::span<const EnumTable> enums) {
+namespace LuaEnum {
+
+constinit TypeInfo Type{TypeRecord{.fullName = "System.Enum", .base = &Object::Type, .isValue = true}};
+
+static auto& types = *new std::map<const EnumTable*, TypeInfo>; // for good, as all types are
+
+void Register(lua_State* L, std::span<const EnumTable> enums) {
     for (const EnumTable& table : enums) {
+        types.try_emplace(&table, TypeRecord{.fullName = table.fullName, .base = &Type, .isValue = true});
         lua_newtable(L);
         for (const auto& [name, value] : table.list()) {
             pushText(L, name);
@@ -33,4 +43,28 @@ void LuaEnum::Register(lua_State* L, std::span<const EnumTable> enums) {
     }
 }
 
+TypeInfo& typeOf(const std::type_info& cppType) {
+    const std::unique_ptr<char, decltype(&std::free)> cppName(
+        abi::__cxa_demangle(cppType.name(), nullptr, nullptr, nullptr), std::free);
+    for (auto& [table, type] : types) {
+        std::string name;
+        for (const char c : table->fullName) c == '.' || c == '+' ? name += "::" : name += c;
+        if (name == cppName.get()) return type;
+    }
+    return Type;
+}
+
+TypeInfo* typeNamed(std::string_view fullName) {
+    for (auto& [table, type] : types)
+        if (table->fullName == fullName) return &type;
+    return nullptr;
+}
+
+const EnumTable& tableOf(const TypeInfo& enumeration) {
+    for (const auto& [table, type] : types)
+        if (&type == &enumeration) return *table;
+    throw ArgumentException(fmt::format("{} is no enumeration", enumeration.fullName));
+}
+
+} // namespace LuaEnum
 } // namespace LuaInterface

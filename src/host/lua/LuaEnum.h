@@ -1,9 +1,11 @@
 #pragma once
 
 #include "host/lua/LuaApi.h"
+#include "util/object/TypeInfo.h"
 
 #include <cstdint>
 #include <span>
+#include <typeinfo>
 #include <vector>
 
 namespace LuaInterface {
@@ -18,7 +20,16 @@ struct EnumTable {
 };
 
 namespace LuaEnum {
+
 void Register(lua_State* L, std::span<const EnumTable> enums);
-}
+
+// The types by which reflection knows them. All derive from Type, which itself stands for those without a
+// table.
+extern TypeInfo Type;
+TypeInfo& typeOf(const std::type_info& cppType);
+TypeInfo* typeNamed(std::string_view fullName); // null when there is none
+const EnumTable& tableOf(const TypeInfo& type); // throws when it is no enumeration
+
+} // namespace LuaEnum
 
 } // namespace LuaInterface

@@ -32,6 +32,24 @@ int pushByConstructor(lua_State* L, const char* constructor, const float* values
     return 1;
 }
 
+// ---- Callbacks
+
+namespace {
+
+class KeptValue final : public Object {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+};
+constinit TypeInfo KeptValue::Type{describe<KeptValue, Object>("LuaInterface.LuaRegistryRef")};
+
+} // namespace
+
+int LuaValue<LuaRegistryRef>::push(lua_State* L, const LuaRegistryRef& ref) {
+    return LuaStatic::AddSceneNode2Lua(L, ref.hasRef() ? new KeptValue : nullptr);
+}
+TypeInfo& LuaValue<LuaRegistryRef>::type() { return KeptValue::Type; }
+
 // ---- Any value
 
 namespace {
@@ -45,17 +63,10 @@ struct PlainType {
     TypeInfo& type;
     int (*push)(lua_State* L, Object* value);
 };
-const PlainType plainTypes[] = {
-    {ValueType<double>::get(), pushBoxed<double>},
-    {ValueType<bool>::get(), pushBoxed<bool>},
-    {ValueType<std::string>::get(), pushBoxed<std::string>},
-    {ValueType<std::int32_t>::get(), pushBoxed<std::int32_t>},
-    {ValueType<float>::get(), pushBoxed<float>},
-    {Vector2::Type, pushBoxed<Vector2>},
-    {Vector3::Type, pushBoxed<Vector3>},
-    {Vector4::Type, pushBoxed<Vector4>},
-    {Rect::Type, pushBoxed<Rect>},
-};
+template <class... V> const PlainType plainTypesOf[] = {{ValueType<V>::get(), pushBoxed<V>}...};
+const std::span plainTypes =
+    plainTypesOf<double, bool, std::string, std::int32_t, float, Vector3, Vector2, Vector4, Rect, std::int8_t,
+                 std::uint8_t, std::int16_t, std::uint16_t, std::uint32_t>;
 
 template <class V> AnyValue boxed(V value) { return {make<Box<V>>(std::move(value))}; }
 

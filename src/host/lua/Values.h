@@ -2,6 +2,7 @@
 
 #include "engine/math/Math.h"
 #include "host/lua/HostObjects.h"
+#include "host/lua/LuaEnum.h"
 #include "host/lua/RegistryRef.h"
 #include "util/Numbers.h"
 #include "util/object/ByteArray.h"
@@ -15,7 +16,7 @@
 
 // How each kind of value crosses between the host and Lua: one LuaValue for each, with `read` and `push`,
 // which returns the number of values it put on the stack. A class's table picks them by its members' C++
-// types.
+// types. Reflection knows a value by the `type` of its LuaValue; without one it takes any object.
 namespace LuaInterface {
 
 using OmbraEngine::Color;
@@ -49,6 +50,12 @@ struct LuaValue<V> {
         lua_pushnumber(L, static_cast<lua_Number>(value));
         return 1;
     }
+    static TypeInfo& type() {
+        if constexpr (std::is_enum_v<V>)
+            return LuaEnum::typeOf(typeid(V));
+        else
+            return ValueType<V>::get();
+    }
 };
 
 template <std::floating_point V> struct LuaValue<V> {
@@ -57,6 +64,7 @@ template <std::floating_point V> struct LuaValue<V> {
         lua_pushnumber(L, value);
         return 1;
     }
+    static TypeInfo& type() { return ValueType<V>::get(); }
 };
 
 template <> struct LuaValue<bool> { // Lua's truth: never an error
@@ -65,6 +73,7 @@ template <> struct LuaValue<bool> { // Lua's truth: never an error
         lua_pushboolean(L, value);
         return 1;
     }
+    static TypeInfo& type() { return ValueType<bool>::get(); }
 };
 
 // Text: a string or a number; a missing one is an error. nil is null, where the member knows one.
@@ -78,6 +87,7 @@ template <> struct LuaValue<std::string_view> { // lasts as long as the call
         pushText(L, text);
         return 1;
     }
+    static TypeInfo& type() { return ValueType<std::string>::get(); }
 };
 
 template <> struct LuaValue<std::string> : LuaValue<std::string_view> {
@@ -98,6 +108,7 @@ struct LuaValue<std::optional<Text>> {
         lua_pushnil(L);
         return 1;
     }
+    static TypeInfo& type() { return LuaValue<Text>::type(); }
 };
 
 // ---- Objects
@@ -110,6 +121,7 @@ template <class T> struct LuaValue<T*> { // nil is null
         else
             return LuaStatic::AddSceneNode2Lua(L, dynamic_cast<Object*>(object)); // an interface
     }
+    static TypeInfo& type() { return T::Type; }
 };
 
 template <class Holder>
@@ -120,6 +132,20 @@ struct LuaValue<Holder> { // Ref and Weak
     using Pointer = decltype(std::declval<Holder>().get());
     static Holder read(lua_State* L, int index) { return LuaValue<Pointer>::read(L, index); }
     static int push(lua_State* L, const Holder& object) { return LuaValue<Pointer>::push(L, object.get()); }
+    static TypeInfo& type() { return LuaValue<Pointer>::type(); }
+};
+
+// The object that a hand-written member works on. Whatever else is there is a "nullobj call".
+template <class T> struct Required {
+    T* object;
+    T* operator->() const { return object; }
+};
+template <class T> struct LuaValue<Required<T>> {
+    static Required<T> read(lua_State* L, int index) {
+        if (T* object = as<T>(LuaStatic::objectAt(L, index))) return {object};
+        raiseWithTraceback(L, "nullobj call");
+    }
+    static TypeInfo& type() { return T::Type; }
 };
 
 // A structure: a box of its own for each push. There is no null of it.
@@ -131,6 +157,7 @@ requires(requires {
     static int push(lua_State* L, const V& value) {
         return LuaStatic::AddSceneNode2Lua(L, new Box<V>(value));
     }
+    static TypeInfo& type() { return V::Type; }
 };
 
 // ---- Vectors and rectangles: objects of the scripts, which also make them
@@ -150,6 +177,7 @@ template <class V> struct ScriptVector {
         const auto components = std::bit_cast<Components>(value);
         return pushByConstructor(L, constructor(), components.data(), size);
     }
+    static TypeInfo& type() { return V::Type; }
 
 private:
     static const char* const* V_names() {
@@ -216,6 +244,7 @@ template <class Element> struct LuaValue<std::vector<Element>> {
         }
         return 1;
     }
+    static TypeInfo& type() { return LuaValue<Element>::type().MakeArrayType(); }
 };
 
 // Any value at all, as an object: a number is a Box<double>, nil is null.
@@ -230,6 +259,7 @@ template <> struct LuaValue<AnyValue> {
         return lua_isnil(L, index) ? AnyValue() : GetValue(L, index);
     }
     static int push(lua_State* L, const AnyValue& value) { return AddValue(L, value.object.get()); }
+    static TypeInfo& type() { return Object::Type; }
 };
 
 // A table of any keys and values. A value that is nil on the way out is left out.
@@ -238,6 +268,7 @@ using Hashtable = std::vector<std::pair<AnyValue, AnyValue>>;
 template <> struct LuaValue<Hashtable> {
     static Hashtable read(lua_State* L, int index);
     static int push(lua_State* L, const Hashtable& entries);
+    static TypeInfo& type() { return Object::Type; }
 };
 
 // Bytes: a ByteArray or a string; anything else is null.
@@ -246,6 +277,7 @@ using Bytes = std::shared_ptr<std::vector<std::uint8_t>>;
 template <> struct LuaValue<Bytes> {
     static Bytes read(lua_State* L, int index);
     static int push(lua_State* L, const Bytes& bytes); // as a ByteArray
+    static TypeInfo& type() { return ByteArray::Type; }
 };
 
 // ---- Callbacks: any value, kept until the reference is dropped
@@ -255,6 +287,9 @@ template <> struct LuaValue<LuaRegistryRef> {
         lua_pushvalue(L, index);
         return LuaRegistryRef::CreateRef(L);
     }
+    static int push(lua_State* L,
+                    const LuaRegistryRef& ref); // nil, or an object that stands for nothing else
+    static TypeInfo& type();
 };
 
 void CheckFunction(lua_State* L, int index);

@@ -8,8 +8,7 @@
 template <class V> class Box;
 
 template <class V> constexpr TypeRecord describeValue(std::string_view fullName) {
-    TypeRecord record{
-        .fullName = fullName, .base = &Object::Type, .isValue = !std::same_as<V, std::string>};
+    TypeRecord record{.fullName = fullName, .base = &Object::Type, .isValue = !std::same_as<V, std::string>};
     if constexpr (std::is_default_constructible_v<V>)
         record.create = [] { return Ref<Object>(new Box<V>(V{})); };
     return record;

@@ -63,3 +63,10 @@ Ref<Object> convertTo(const TypeInfo& type, Object& value) {
     const bool toText = &type == &ValueType<std::string>::get();
     return to->make(value, toText ? 0 : from->read(value));
 }
+
+Ref<Object> fitInto(const TypeInfo& type, Ref<Object> value) {
+    if (!value.get()) return type.isValue && type.create ? type.create() : nullptr;
+    if (value->type().is(type)) return value;
+    if (unbox<double>(value.get())) return convertTo(type, *value);
+    throw InvalidCastException(value->type().ToString() + " doesn't fit into " + type.ToString());
+}

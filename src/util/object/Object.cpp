@@ -76,26 +76,40 @@ const Message* TypeInfo::message(std::string_view name) const {
 namespace {
 
 // A type named after another one. It stays for good, as all types do.
-TypeInfo& derivedType(TypeInfo& from, const std::string& suffix, TypeInfo* base) {
+TypeInfo& derivedType(TypeInfo& from, const std::string& suffix, TypeInfo* base, TypeInfo* element) {
+    struct Derived {
+        std::string name;
+        TypeInfo type;
+        Derived(std::string fullName, TypeInfo* base, TypeInfo* element)
+            : name(std::move(fullName)), type({.fullName = name, .base = base, .element = element}) {}
+    };
     static std::mutex lock;
-    static auto& types = *new std::map<std::pair<TypeInfo*, std::string>, TypeInfo*>;
+    static auto& types = *new std::map<std::pair<TypeInfo*, std::string>, Derived>;
     const std::lock_guard guard(lock);
-    TypeInfo*& type = types[{&from, suffix}];
-    if (!type) {
-        const std::string& name = *new std::string(std::string(from.fullName) + suffix);
-        type = new TypeInfo({.fullName = name, .base = base});
-    }
-    return *type;
+    const auto entry = types.try_emplace({&from, suffix}, std::string(from.fullName) + suffix, base, element);
+    return entry.first->second.type;
 }
 
 } // namespace
 
 TypeInfo& TypeInfo::MakeArrayType(int rank) {
     if (rank < 1) throw ArgumentOutOfRangeException("rank", "an array has at least one dimension");
-    return derivedType(*this, "[" + std::string(static_cast<std::size_t>(rank) - 1, ',') + "]", &Array::Type);
+    return derivedType(*this, "[" + std::string(static_cast<std::size_t>(rank) - 1, ',') + "]", &Array::Type,
+                       this);
 }
 
-TypeInfo& TypeInfo::MakeByRefType() { return derivedType(*this, "&", nullptr); }
+TypeInfo& TypeInfo::MakeByRefType() { return derivedType(*this, "&", nullptr, this); }
+
+TypeInfo& TypeInfo::MakeGenericType(std::span<TypeInfo* const> arguments) {
+    if (fullName.find('`') == fullName.npos)
+        throw InvalidOperationException(ToString() + " is not a generic type definition");
+    std::string names;
+    for (const TypeInfo* argument : arguments) {
+        if (!argument) throw ArgumentNullException("arguments");
+        names += (names.empty() ? "[" : ",") + argument->ToString();
+    }
+    return derivedType(*this, names + "]", this, nullptr);
+}
 
 // ---- Box
 

@@ -28,6 +28,7 @@ struct TypeRecord {
     std::span<const Message> messages;
     bool isValue = false; // lives in a Box, and there is no null of it
     bool isInterface = false;
+    TypeInfo* element = nullptr; // what an array holds, and what a reference leads to
 };
 
 // What the host knows of a class. There is one for each, its address is the class's key, and it is never
@@ -46,9 +47,11 @@ public:
     bool is(const TypeInfo& other) const { return this == &other || derivesFrom(other); }
     const Message* message(std::string_view name) const; // searched up the bases
 
-    // The type of its arrays, and that of references to it. They are made when first asked for.
+    // The type of its arrays, that of references to it, and what it becomes for these arguments
+    // ("List`1[Int32]"). They are made when first asked for.
     TypeInfo& MakeArrayType(int rank = 1);
     TypeInfo& MakeByRefType();
+    TypeInfo& MakeGenericType(std::span<TypeInfo* const> arguments);
 
 private:
     bool derivesFrom(const TypeInfo& other) const;
