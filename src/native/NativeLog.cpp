@@ -14,7 +14,7 @@ void exp_init_OmbraLog(LogCallback callback) { s_callback = callback; }
 
 void log(LogType type, const std::string& text) {
     if (const LogCallback callback = s_callback)
-        callback(static_cast<int>(type), text.c_str());
+        callback(type, text);
     else
         std::fprintf(stderr, "%s\n", text.c_str());
 }

@@ -19,16 +19,6 @@ std::string_view withoutFolder(std::string_view path, std::string_view folder) {
     return isFull ? path.substr(folder.size()) : path;
 }
 
-// Runs what may fail for a reason that somebody should read.
-template <class Action> bool attempt(std::string_view what, std::string_view path, Action action) {
-    try {
-        return action();
-    } catch (const std::exception& failure) {
-        log(LogType::Error, fmt::format("cannot {} {}: {}", what, path, failure.what()));
-        return false;
-    }
-}
-
 } // namespace
 
 PackFs& PackFs::shared() {

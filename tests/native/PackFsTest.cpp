@@ -21,7 +21,7 @@ struct PackFsTest : testing::Test {
     PackFsTest() {
         fs::remove_all(root);
         logged.clear();
-        exp_init_OmbraLog([](int, const char* text) { logged += text; });
+        exp_init_OmbraLog([](LogType, const std::string& text) { logged += text; });
     }
     ~PackFsTest() override {
         exp_init_OmbraLog(nullptr);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "util/object/TypeInfo.h"
+
+#include <optional>
+
+// Reads the files that are shipped with the application, before and without any package. A folder beside them
+// can hold others in their place.
+class StreamingAssetHelper final : public Object {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    StreamingAssetHelper() = delete;
+
+    static void SetDebugBaseDir(const std::string& debugBaseDir); // its folder "streamingassets" comes first
+    static const std::optional<std::string>& DebugDir();
+
+    static std::string MakePath(const std::string& subPath);
+    static std::optional<std::string>
+    ReadFileBytes(const std::string& filePath); // nothing when it can't be read
+    static std::optional<std::string> ReadFileText(const std::string& filePath);
+    static std::optional<std::string> TryReadAllBytes(const std::string& filePath); // of any file on the disk
+
+    // Copies a shipped folder to the disk. What fails is an exception. The other one has the main thread do
+    // it, and tells whether it came to that.
+    static bool CopyAssetDirectory(const std::string& sourceDir, const std::string& destDir,
+                                   const std::string& title);
+    static bool CopyAssetDirectoryInThread(const std::string& sourceDir, const std::string& destDir,
+                                           const std::string& title);
+};
