@@ -1,5 +1,6 @@
 #include "engine/Engine.h"
 #include "gameutil/GameUtil.h"
+#include "host/KZTimeManager.h"
 #include "host/StopGameCleaner.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/HostObjects.h"
@@ -90,8 +91,7 @@ void objectTurn(lua_State* L, BinaryReader& br, const CommonData&) {
 void serverTime(lua_State*, BinaryReader& br, const CommonData& protocol) {
     const auto time = br.Read<std::int32_t>();
     const auto shutdown = br.Read<std::int32_t>();
-    if (KZTimeManager* manager = KZGameSession::game.timeManager)
-        manager->OnCmd_ServerTimeStamp(protocol.Syncinfo.RecvTime, time, shutdown);
+    KZGameSession::game.OnCmd_ServerTimeStamp(protocol.Syncinfo.RecvTime, time, shutdown);
 }
 
 void propertyDeltas(lua_State* L, BinaryReader& br, const CommonData&) {

@@ -1,6 +1,7 @@
 #include "net/KZGameSession.h"
 
 #include "engine/Engine.h"
+#include "host/KZTimeManager.h"
 #include "host/StopGameCleaner.h"
 #include "host/lua/HostObjects.h"
 #include "host/lua/LuaState.h"

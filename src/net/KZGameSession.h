@@ -1,7 +1,6 @@
 #pragma once
 
 #include "host/EventMeters.h"
-#include "host/KZTimeManager.h"
 #include "net/GameClient.h"
 
 #include <unordered_set>
@@ -31,7 +30,8 @@ public:
     struct Game {
         std::function<std::string()> GenerateDeviceInfo = [] { return "<unknown>"; };
         std::function<float()> AutoConnectTTL = [] { return 0.0f; }; // seconds without game commands
-        KZTimeManager* timeManager = nullptr;                        // hears the server's time
+        std::function<void(double recvTime, std::int32_t time, std::int32_t shutdownTime)>
+            OnCmd_ServerTimeStamp = [](double, std::int32_t, std::int32_t) {};
     };
     static Game game;
 

@@ -107,11 +107,14 @@ TEST_F(GameDataTest, EachCommandReachesItsHandler) {
 }
 
 TEST_F(GameDataTest, TheServersTimeGoesToTheGamesClock) {
-    KZTimeManager clock;
-    KZGameSession::game.timeManager = &clock;
-    decode("1F00 00010000 00000000");
-    KZGameSession::game.timeManager = nullptr;
-    EXPECT_NE(clock.GetSeverTimeStampDelta(), 0);
+    std::string stamp;
+    KZGameSession::game.OnCmd_ServerTimeStamp = [&](double recvTime, std::int32_t time,
+                                                    std::int32_t shutdown) {
+        stamp = fmt::format("{} {} {}", recvTime, time, shutdown);
+    };
+    EXPECT_EQ(decode("1F00 07000000 08000000"), "");
+    KZGameSession::game = {};
+    EXPECT_EQ(stamp, "5000 7 8");
 }
 
 TEST_F(GameDataTest, ACommandInsideAHandlerLeavesTheOuterOneWhole) {

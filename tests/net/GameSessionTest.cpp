@@ -34,6 +34,7 @@ protected:
         engine.time.maximumDeltaTime = 100;
     }
     ~GameSessionThreads() override {
+        KZGameSession::game = {};
         Log::received().remove(logging);
         lua->Close();
         LuaStatic::Clear();
