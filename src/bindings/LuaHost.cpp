@@ -48,6 +48,7 @@ const std::vector<ClassTable>& allClasses() {
         systemType(),
         systemArray(),
         waitHandle(),
+        timeSpan(),
         directory(),
         // the engine
         engineObject(),

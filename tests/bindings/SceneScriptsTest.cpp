@@ -223,6 +223,11 @@ TEST_F(SceneScriptsTest, ScriptsWaitForWorkersAndReadArrays) {
     done->Set();
     EXPECT_EQ(run("return WaitHandle.WaitAny({done}), done:WaitOne_2(0, true)"), "0, false");
     EXPECT_EQ(run(R"(
+        local span = ReflectionUtils.GetMethodInfo('System.TimeSpan', 'FromMilliseconds'):Invoke(0.5)
+        return done:WaitOne_4(span), refused(done.WaitOne_4, done, nil)
+    )"),
+              "false, bad argument #2 to '?' (System.TimeSpan expected, got nil)");
+    EXPECT_EQ(run(R"(
         grid:SetValue(1, 2, 2.5)
         local even = grid:GetValue(1, 2)
         grid:SetValue(1, 2, 3.5)
@@ -243,6 +248,15 @@ TEST_F(SceneScriptsTest, ObjectsKnowTheirTypeAndWhetherTheyAreThere) {
             System.Equals_2(nil, nil), System.Equals_2(node('m'), nil), node('m'):GetType().FullName
     )"),
               "true, true, true, true, false, true, false, OmbraEngine.SceneNode");
+    EXPECT_EQ(
+        run(R"(
+        local n = node('n')
+        local layer = n:_Get_('layer')
+        n.transform:_Set_('localPosition', n.transform:_Get_('up'))
+        return type(layer), layer:ToString(), n.y, refused(n._Get_, n, 'none'), refused(n._Set_, n, 'layer', 5)
+    )"),
+        "userdata, 0, 1, ArgumentException: Can not find field or property: none, bad argument #3 to '?' "
+        "(userdata expected, got number)");
     EXPECT_EQ(
         run("local n = node('n') System.unlink(n) return refused(n.get_name, n), SceneNode.Find('n').name"),
         "bad argument #1 to '?' (OmbraEngine.Object expected, got invalid userdata), n");

@@ -69,6 +69,7 @@ int waitTimeout() { return WaitHandle::WaitTimeout; }
 struct TimeSpan {
     static TypeInfo Type;
     double milliseconds = 0;
+    static TimeSpan FromMilliseconds(double value) { return {value}; }
     operator int() const { return milliseconds == -1 ? -1 : toInteger<int>(std::max(milliseconds, 0.0)); }
 };
 constinit TypeInfo TimeSpan::Type{describeValue<TimeSpan>("System.TimeSpan")};
@@ -139,6 +140,10 @@ ClassTable waitHandle() {
         .function<&WaitHandle::SignalAndWait>("SignalAndWait_2")
         .function<&signalAndWaitIn>("SignalAndWait_3")
         .method<&WaitHandle::Close>("Close");
+}
+
+ClassTable timeSpan() {
+    return Class<TimeSpan>().reflectOnly().function<&TimeSpan::FromMilliseconds>("FromMilliseconds");
 }
 
 ClassTable directory() {

@@ -10,6 +10,7 @@ ClassTable systemObject();
 ClassTable systemType();
 ClassTable systemArray();
 ClassTable waitHandle();
+ClassTable timeSpan();
 ClassTable directory();
 
 ClassTable engineObject();
