@@ -26,9 +26,9 @@ template <float Vector3::*Coordinate> float positions(const SceneNode& go) {
     return SceneNodeExtension::transformOf(go).position().*Coordinate;
 }
 
+// And a component from its node.
 SceneNode& nodeOf(const Component& component) { return *component.sceneNode(); }
-template <auto Member>
-constexpr auto nodes = via<&nodeOf, Member>; // what a component takes over from its node
+template <auto Member> constexpr auto nodes = via<&nodeOf, Member>;
 
 // ---- Components by the names of their classes
 
