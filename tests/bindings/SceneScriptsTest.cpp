@@ -265,7 +265,7 @@ TEST_F(SceneScriptsTest, ObjectsKnowTheirTypeAndWhetherTheyAreThere) {
 TEST_F(SceneScriptsTest, AssetsTimeAndFolders) {
     engine.resources.add("help", [] { return make<TextAsset>(TextAsset::Bytes{'h', 0, 'i'}); });
     engine.Step(0.25f);
-    const std::filesystem::path folder = testing::TempDir() + "files";
+    const std::filesystem::path folder = testing::TempDir() + "scene-scripts";
     std::filesystem::create_directories(folder / "below");
     for (const char* name : {"a1.txt", "a.dat", "below/a2.txt"}) std::ofstream(folder / name) << name;
     run("folder = '" + folder.string() + "'");

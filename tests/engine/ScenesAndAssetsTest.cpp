@@ -132,7 +132,7 @@ TEST(StaticBatching, MovesNodesBelowTheRootWhereTheyStand) {
 }
 
 TEST(Platform, ReadsTheBatteryAndTheRealTime) {
-    const std::filesystem::path supplies = testing::TempDir() + "power";
+    const std::filesystem::path supplies = testing::TempDir() + "power-supplies";
     std::filesystem::create_directories(supplies / "BAT0");
     const auto write = [&](const char* name, const char* text) {
         std::ofstream(supplies / "BAT0" / name) << text;
