@@ -33,7 +33,10 @@ function(host_folder folder)
     else()
       add_test(NAME ${folder} COMMAND test_${name})
     endif()
-    set_tests_properties(${folder} PROPERTIES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} TIMEOUT 600)
+    # A folder of its own for each test program: several may run at once, here and in other checkouts.
+    file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/tmp/${name})
+    set_tests_properties(${folder} PROPERTIES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} TIMEOUT 600
+                         ENVIRONMENT TEST_TMPDIR=${CMAKE_BINARY_DIR}/tmp/${name})
   endif()
 
   file(GLOB benches CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${folder}/*.cpp)
