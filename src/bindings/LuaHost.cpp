@@ -29,6 +29,10 @@ const std::vector<ClassTable>& allClasses() {
         testReflectionClass(),
         testReflection(), // once more, which takes its short name away
         // the scripts' own tools
+        luaStringToTypeMapper(),
+        luaCodeSampler(),
+        luaQProfiler(),
+        luaEvent(),
         reflectionUtils(),
         luaMethodInfo(),
         luaConstructorInfo(),

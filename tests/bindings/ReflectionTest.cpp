@@ -20,7 +20,6 @@ protected:
 TEST_F(ReflectionTest, TypesAreFoundByName) {
     check({
         {"return TestReflection, package.loaded[T].name", "nil, TestReflection"},
-        {"return LuaStringToTypeMapper", "nil"},
         {"return R.ReflectionGetType(T) == R.ReflectionGetType(T)", "true"},
         {"return R.ReflectionTryGetType('TestReflection')", "nil"}, // it is in the list twice
         {"return R.ReflectionTryGetType('TestClass') == R.ReflectionGetType('TestNamespace.TestClass')",

@@ -11,6 +11,6 @@ struct TypeName {
 
 template <> struct LuaInterface::LuaValue<TypeName> {
     static TypeName read(lua_State* L, int index) {
-        return {&LuaStringToTypeMapper::RequireTypeByName(textAt(L, index))};
+        return {&LuaStringToTypeMapper::RequireTypeByName(std::string(textAt(L, index)))};
     }
 };

@@ -12,6 +12,11 @@ LuaInterface::ClassTable binaryReader();
 LuaInterface::ClassTable binaryWriter();
 LuaInterface::ClassTable gameSession();
 
+LuaInterface::ClassTable luaStringToTypeMapper();
+LuaInterface::ClassTable luaCodeSampler();
+LuaInterface::ClassTable luaQProfiler();
+LuaInterface::ClassTable luaEvent();
+
 LuaInterface::ClassTable reflectionUtils();
 LuaInterface::ClassTable luaMethodInfo();
 LuaInterface::ClassTable luaConstructorInfo();

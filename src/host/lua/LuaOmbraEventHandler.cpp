@@ -47,7 +47,7 @@ void removeAll(const std::vector<Component*>& components) {
 void LuaOmbraEventHandlerImpl::AddHandler(Event& event, LuaRegistryRef function) {
     auto entry = std::ranges::find(m_entries, &event, [](const Entry& e) { return e.event.get(); });
     if (entry == m_entries.end()) {
-        const auto functions = std::make_shared<LuaEvent>("LuaOmbraEventHandler failed to call callback: ");
+        const auto functions = make<LuaEvent>("LuaOmbraEventHandler failed to call callback: ");
         const Event::Id listener =
             event.AddObserver(nullptr, [functions](auto arguments) { fire(*functions, arguments); });
         entry = m_entries.insert(entry, {&event, listener, functions});

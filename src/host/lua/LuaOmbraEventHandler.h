@@ -33,7 +33,7 @@ private:
     struct Entry {
         Ref<Event> event;
         Event::Id listener = 0;
-        std::shared_ptr<LuaInterface::LuaEvent> functions; // shared with a call that may be running
+        Ref<LuaInterface::LuaEvent> functions; // shared with a call that may be running
     };
     std::vector<Entry> m_entries;
 };

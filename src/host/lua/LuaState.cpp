@@ -37,6 +37,7 @@ int addTraceback(lua_State* L) {
 
 LuaState::LuaState() : m_L(luaL_newstate()), m_generation(++lastGeneration) {
     if (!m_L) throw LuaException("there is no memory for a Lua state");
+    codeHook = nullptr;
     luaL_openlibs(m_L);
 
     lua_pushboolean(m_L, true);
@@ -67,8 +68,10 @@ bool LuaState::pcallWithTraceback(lua_State* L, int nArgs, int nResults) {
     const int handler = lua_gettop(L) - nArgs;
     lua_pushcfunction(L, addTraceback);
     lua_insert(L, handler);
-    ++runningCalls;
+    const bool isOutermost = runningCalls++ == 0;
+    if (isOutermost && codeHook) codeHook(true);
     const int status = lua_pcall(L, nArgs, nResults, handler);
+    if (isOutermost && codeHook) codeHook(false);
     --runningCalls;
     lua_remove(L, handler);
     return status == 0;

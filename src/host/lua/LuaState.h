@@ -51,6 +51,10 @@ public:
     void Close();
 
     static bool isCalling(); // whether a call into Lua has not returned yet
+
+    // Hears when the host goes into Lua and when it comes back; null: nobody does. A new state has none.
+    static inline void (*codeHook)(bool enters) = nullptr;
+
     static bool pcallWithTraceback(lua_State* L, int nArgs, int nResults);
 
 private:

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-constinit TypeInfo LuaUInt64::Type{describe<LuaUInt64, Object>("LuaUInt64")};
+constinit TypeInfo LuaUInt64::Type{describeStatic("LuaUInt64")};
 
 std::string LuaUInt64::UInt64ToBytes(std::uint64_t value) {
     std::string bytes(8, '\0');

@@ -4,11 +4,8 @@
 
 // Unsigned 64-bit integers in Lua, whose numbers can't hold them: strings of 8 bytes, the lowest first. Equal
 // values are equal strings; everything else that scripts do with them is here.
-class LuaUInt64 final : public Object {
-public:
+struct LuaUInt64 {
     static TypeInfo Type;
-    TypeInfo& type() const override { return Type; }
-    LuaUInt64() = delete;
 
     static std::string UInt64ToBytes(std::uint64_t value);
     static std::uint64_t BytesToUInt64(std::string_view bytes); // the first 8; throws when there are fewer

@@ -18,7 +18,7 @@ constinit TypeInfo LuaValueInfo::Type{describe<LuaValueInfo, Object>("LuaReflect
 constinit TypeInfo LuaMethodInfo::Type{describe<LuaMethodInfo, Object>("LuaReflection.LuaMethodInfo")};
 constinit TypeInfo LuaConstructorInfo::Type{
     describe<LuaConstructorInfo, Object>("LuaReflection.LuaConstructorInfo")};
-constinit TypeInfo ReflectionUtils::Type{describe<ReflectionUtils, Object>("LuaReflection.ReflectionUtils")};
+constinit TypeInfo ReflectionUtils::Type{describeStatic("LuaReflection.ReflectionUtils")};
 
 namespace {
 

@@ -68,11 +68,8 @@ private:
     const Row& m_row;
 };
 
-class ReflectionUtils final : public Object {
-public:
+struct ReflectionUtils {
     static TypeInfo Type;
-    TypeInfo& type() const override { return Type; }
-    ReflectionUtils() = delete;
 
     // By its full name, or by the short one when only one class has it. With a reference type only by the
     // full one.

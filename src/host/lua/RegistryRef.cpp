@@ -77,6 +77,8 @@ void LuaRegistryRef::Unref() {
 
 // ---- LuaEvent
 
+constinit TypeInfo LuaEvent::Type{describe<LuaEvent, Object>("LuaInterface.LuaEvent")};
+
 int LuaEvent::AddListener(LuaRegistryRef listener) {
     m_listeners.emplace(++m_funcHandlerCounter, std::move(listener));
     return m_funcHandlerCounter;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/lua/LuaApi.h"
+#include "util/object/TypeInfo.h"
 
 #include <map>
 
@@ -32,10 +33,16 @@ private:
 };
 
 // Callbacks of the scripts that the host fires together, in the order of their handler numbers.
-class LuaEvent {
+class LuaEvent final : public Object {
 public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+
     explicit LuaEvent(std::string failure = {})
         : m_failure(std::move(failure)) {} // what a failure's text begins with
+
+    LuaEvent(const LuaEvent&) = delete;
+    LuaEvent& operator=(const LuaEvent&) = delete;
 
     int AddListener(LuaRegistryRef listener); // its handler number
     void RemoveListener(int handler);

@@ -7,7 +7,7 @@
 
 #include <map>
 
-namespace LuaStringToTypeMapper {
+constinit TypeInfo LuaStringToTypeMapper::Type{describeStatic("LuaStringToTypeMapper")};
 
 namespace {
 
@@ -17,30 +17,31 @@ std::map<std::string_view, std::vector<std::string_view>>
 bool finished = false;
 
 const std::vector<std::string_view>* namesOf(std::string_view shortName) {
+    if (!shortName.data()) throw ArgumentNullException("name");
     const auto found = fullNames.find(shortName);
     return found == fullNames.end() ? nullptr : &found->second;
 }
 
 } // namespace
 
-void AddClassType(TypeInfo& type) {
+void LuaStringToTypeMapper::AddClassType(TypeInfo& type) {
     if (finished) throw InvalidOperationException("can not AddClassType after FinishAddingClassType");
     byFullName[type.fullName] = &type;
     fullNames[type.shortName()].push_back(type.fullName);
 }
 
-bool IsValidTypeShortName(std::string_view name) {
+bool LuaStringToTypeMapper::IsValidTypeShortName(std::string_view name) {
     const auto* names = namesOf(name);
     return names && names->size() == 1;
 }
 
-void FinishAddingClassType() {
+void LuaStringToTypeMapper::FinishAddingClassType() {
     if (finished) throw InvalidOperationException("can not FinishAddingClassType multiple times");
     finished = true;
 }
 
-TypeInfo* GetTypeByName(std::string_view name) {
-    if (!finished) return nullptr;
+TypeInfo* LuaStringToTypeMapper::GetTypeByName(std::string_view name) {
+    if (!finished) throw InvalidOperationException("not all classes have been named yet");
     if (const auto found = byFullName.find(name); found != byFullName.end()) return found->second;
     const auto* names = namesOf(name);
     if (!names) return nullptr;
@@ -52,16 +53,14 @@ TypeInfo* GetTypeByName(std::string_view name) {
     return nullptr;
 }
 
-TypeInfo& RequireTypeByName(std::string_view name) {
+TypeInfo& LuaStringToTypeMapper::RequireTypeByName(std::string_view name) {
     if (TypeInfo* type = GetTypeByName(name)) return *type;
     throw ArgumentException(
         fmt::format("LuaStringToTypeMapper::RequireTypeByName\nThe class name {} is not found!", name));
 }
 
-void Clear() {
+void LuaStringToTypeMapper::Clear() {
     byFullName.clear();
     fullNames.clear();
     finished = false;
 }
-
-} // namespace LuaStringToTypeMapper

@@ -3,15 +3,16 @@
 #include "util/object/TypeInfo.h"
 
 // The classes that scripts can name: by their full name, or by the short one when no other has it.
-namespace LuaStringToTypeMapper {
+struct LuaStringToTypeMapper {
+    static TypeInfo Type;
 
-void AddClassType(TypeInfo& type);
-bool IsValidTypeShortName(std::string_view name);
-void FinishAddingClassType(); // from now on names can be looked up, and none can be added
+    static void AddClassType(TypeInfo& type);
+    static bool IsValidTypeShortName(std::string_view name);
+    static void FinishAddingClassType(); // from now on names can be looked up, and none can be added
 
-TypeInfo* GetTypeByName(std::string_view name);     // null when there is none; an ambiguous name is logged
-TypeInfo& RequireTypeByName(std::string_view name); // throws
+    static TypeInfo*
+    GetTypeByName(std::string_view name); // null when there is none; an ambiguous name is logged
+    static TypeInfo& RequireTypeByName(std::string_view name); // throws
 
-void Clear();
-
-} // namespace LuaStringToTypeMapper
+    static void Clear();
+};

@@ -30,8 +30,8 @@ template <class V> struct LuaValue;
 
 // ---- Plain values
 
-// Missing or no number: an argument error. A number too large for the type keeps its low bits; only an unsigned
-// one first stops at the ends of 32 bits.
+// Missing or no number: an argument error. A number too large for the type keeps its low bits; only an
+// unsigned one first stops at the ends of 32 bits.
 template <class V>
 requires std::integral<V> || std::is_enum_v<V>
 struct LuaValue<V> {
