@@ -82,6 +82,8 @@ void File::lock() {
         throw IOException(fmt::format("\"{}\" is already being written by somebody else", m_path));
 }
 
+void File::unlock() { flock(m_descriptor, LOCK_UN); }
+
 FileRange FileRange::wholeOf(const std::string& path) {
     auto file = std::make_shared<const File>(path);
     const std::int64_t size = file->size();

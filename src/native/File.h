@@ -22,7 +22,8 @@ public:
 
     void write(std::string_view data, std::int64_t offset);
     void sync(); // returns when what was written is on the disk
-    void lock(); // no other process, and no other File, may write it from now on
+    void lock(); // no other process, and no other File, may write it until the unlock
+    void unlock();
 
 private:
     std::string m_path;

@@ -7,6 +7,7 @@
 
 #include <filesystem>
 #include <fmt/format.h>
+#include <utility>
 
 namespace OrvelMobile {
 namespace {
@@ -26,7 +27,20 @@ PackFs& PackFs::shared() {
     return packs;
 }
 
+// Changes a layer; with `more` = 1 it may be the one behind the last. Logs only after the lock, and so frees
+// what the change throws out: both may call back.
+template <class Change> bool PackFs::change(int layer, int more, Change change) {
+    {
+        const std::lock_guard lock(m_mutex);
+        if (layer >= 0 && layer < static_cast<int>(m_layers.size()) + more)
+            return change(m_layers.begin() + layer), true;
+    }
+    log(LogType::Error, fmt::format("there is no layer {}", layer));
+    return false;
+}
+
 PackFs::Layer PackFs::makeLayer(std::string folder, bool allowSeparateFiles) {
+    if (folder.empty()) folder = ".";
     std::error_code error;
     const bool missing = !folder.starts_with(AssetFiles::scheme) && !fs::is_directory(folder, error);
     return {std::move(folder), allowSeparateFiles, missing};
@@ -34,33 +48,23 @@ PackFs::Layer PackFs::makeLayer(std::string folder, bool allowSeparateFiles) {
 
 bool PackFs::initLayer(int layer, std::string folder, bool allowSeparateFiles) {
     Layer made = makeLayer(std::move(folder), allowSeparateFiles);
-    const std::lock_guard lock(m_mutex);
-    if (layer < 0 || layer > static_cast<int>(m_layers.size())) return false;
-    if (layer == static_cast<int>(m_layers.size())) m_layers.emplace_back();
-    m_layers[layer] = std::move(made);
-    return true;
+    return change(layer, 1, [&](auto at) {
+        if (at == m_layers.end()) at = m_layers.emplace(at);
+        std::swap(*at, made);
+    });
 }
 
 bool PackFs::insertLayer(int layer, std::string folder, bool allowSeparateFiles) {
     Layer made = makeLayer(std::move(folder), allowSeparateFiles);
-    const std::lock_guard lock(m_mutex);
-    if (layer < 0 || layer > static_cast<int>(m_layers.size())) return false;
-    m_layers.insert(m_layers.begin() + layer, std::move(made));
-    return true;
+    return change(layer, 1, [&](auto at) { m_layers.insert(at, std::move(made)); });
 }
 
 bool PackFs::setReadOnly(int layer, bool readOnly) {
-    const std::lock_guard lock(m_mutex);
-    if (layer < 0 || layer >= static_cast<int>(m_layers.size())) return false;
-    m_layers[layer].readOnly = readOnly;
-    return true;
+    return change(layer, 0, [&](auto at) { at->readOnly = readOnly; });
 }
 
 bool PackFs::setKeepFullPath(int layer, bool keep) {
-    const std::lock_guard lock(m_mutex);
-    if (layer < 0 || layer >= static_cast<int>(m_layers.size())) return false;
-    m_layers[layer].keepsFullPath = keep;
-    return true;
+    return change(layer, 0, [&](auto at) { at->keepsFullPath = keep; });
 }
 
 int PackFs::layerCount() const {
@@ -69,14 +73,15 @@ int PackFs::layerCount() const {
 }
 
 void PackFs::removeLayers() {
+    std::vector<Layer> removed;
     const std::lock_guard lock(m_mutex);
-    m_layers.clear();
+    removed.swap(m_layers);
 }
 
-std::optional<PackFs::Layer> PackFs::layerAt(int layer) const {
-    const std::shared_lock lock(m_mutex);
-    if (layer < 0 || layer >= static_cast<int>(m_layers.size())) return {};
-    return m_layers[layer];
+std::optional<PackFs::Layer> PackFs::copyOf(int layer) {
+    std::optional<Layer> copy;
+    change(layer, 0, [&](auto at) { copy = *at; });
+    return copy;
 }
 
 void PackFs::setVariant(std::string name) {
@@ -106,15 +111,13 @@ std::shared_ptr<Package> PackFs::open(const std::string& folder, std::string_vie
 
 bool PackFs::mount(int layer, std::string_view virtualFolder, std::shared_ptr<Package> package) {
     const auto folder = unify(virtualFolder);
-    const std::lock_guard lock(m_mutex);
-    if (!folder || layer >= static_cast<int>(m_layers.size())) return false;
-    std::vector<Mount>& mounts = m_layers[layer].mounts;
-    mounts.insert(mounts.begin(), {*folder, m_layers[layer].keepsFullPath, std::move(package)});
-    return true;
+    return folder && change(layer, 0, [&](auto at) {
+               at->mounts.insert(at->mounts.begin(), {*folder, at->keepsFullPath, std::move(package)});
+           });
 }
 
 bool PackFs::openPackage(int layer, const std::string& file, std::string_view virtualFolder) {
-    const auto at = layerAt(layer);
+    const auto at = copyOf(layer);
     return at && attempt("open the package", file, [&] {
                const auto package = open(at->folder, file);
                const auto variant = open(at->folder, variantOf(file));
@@ -124,7 +127,7 @@ bool PackFs::openPackage(int layer, const std::string& file, std::string_view vi
 }
 
 bool PackFs::createPackage(int layer, const std::string& file, std::string_view virtualFolder) {
-    const auto at = layerAt(layer);
+    const auto at = copyOf(layer);
     return at && attempt("create the package", file, [&] {
                const auto relative = inside(file);
                if (at->readOnly || !relative) throw IOException("this layer may not be written there");
@@ -141,14 +144,16 @@ bool PackFs::flush(const Layer& layer) {
 }
 
 bool PackFs::flushLayer(int layer) {
-    const auto at = layerAt(layer);
+    const auto at = copyOf(layer);
     return at && flush(*at);
 }
 
 void PackFs::closePackages() {
-    for (int layer = 0; layer < layerCount(); ++layer) flushLayer(layer);
-    const std::lock_guard lock(m_mutex);
-    for (Layer& layer : m_layers) layer.mounts.clear();
+    std::vector<std::vector<Mount>> closed;
+    for (int layer = 0; layer < layerCount(); ++layer) {
+        flushLayer(layer);
+        change(layer, 0, [&](auto at) { closed.push_back(std::exchange(at->mounts, {})); });
+    }
 }
 
 std::optional<std::string_view> PackFs::Mount::nameOf(std::string_view path) const {
@@ -209,7 +214,7 @@ std::optional<std::string> PackFs::readAll(std::string_view path) const {
 
 bool PackFs::uncompressToLayer(std::string_view path, int layer) {
     const auto found = search(path);
-    const auto at = layerAt(layer);
+    const auto at = copyOf(layer);
     if (!found || !at || at->readOnly) return false;
     if (!found->packed || !found->packed->compressed()) return true;
     const auto name = unify(path);
@@ -229,14 +234,13 @@ void PackFs::startRecording() {
 }
 
 bool PackFs::finishRecording(const std::string& file) {
-    const std::lock_guard lock(m_recordMutex);
-    m_isRecording = false;
-    return attempt("write", file, [&] {
-        std::string lines;
+    std::string lines;
+    {
+        const std::lock_guard lock(m_recordMutex);
+        m_isRecording = false;
         for (const std::string& path : m_recorded) lines += path + '\n';
-        replaceFile(file, lines);
-        return true;
-    });
+    }
+    return attempt("write", file, [&] { return replaceFile(file, lines), true; });
 }
 
 } // namespace OrvelMobile

@@ -34,13 +34,12 @@ public:
     bool initLayer(int layer, std::string folder, bool allowSeparateFiles);
     bool insertLayer(int layer, std::string folder, bool allowSeparateFiles);
     bool setReadOnly(int layer, bool readOnly);
-    bool setKeepFullPath(int layer,
-                         bool keep); // names in packages opened from now on include the virtual folder
+    bool setKeepFullPath(int layer, bool keep); // names in its next packages include the virtual folder
     int layerCount() const;
     void removeLayers();
 
-    // A package holds the files of one virtual folder. With the variant "hd", what is in data.hd.png beside
-    // data.png comes first.
+    // A package holds files of one virtual folder; of several for one folder, the last one opened answers
+    // first. With the variant "hd", what is in data.hd.png beside data.png comes before that.
     void setVariant(std::string name); // for the packages opened from now on
     bool openPackage(int layer, const std::string& file, std::string_view virtualFolder);
     bool createPackage(int layer, const std::string& file, std::string_view virtualFolder);
@@ -79,7 +78,8 @@ private:
     };
 
     static Layer makeLayer(std::string folder, bool allowSeparateFiles);
-    std::optional<Layer> layerAt(int layer) const;
+    template <class Change> bool change(int layer, int more, Change change);
+    std::optional<Layer> copyOf(int layer);
     std::string variantOf(const std::string& file) const; // empty when there is none
     std::shared_ptr<Package> open(const std::string& folder, std::string_view file) const;
     bool mount(int layer, std::string_view virtualFolder, std::shared_ptr<Package> package);

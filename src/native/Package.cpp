@@ -1,5 +1,6 @@
 #include "native/Package.h"
 
+#include "native/NativeLog.h"
 #include "native/Paths.h"
 #include "util/Exceptions.h"
 
@@ -120,6 +121,14 @@ std::pair<Package::Header, Package::Contents> Package::load(const std::string& p
 
 Package::Package(std::string path, const Opener& open)
     : m_path(std::move(path)), m_contents(load(m_path, open).second) {}
+
+// Streams may go on reading the files for long.
+Package::~Package() {
+    if (!m_files.empty()) m_files.front()->unlock();
+    if (!m_added.empty())
+        log(LogType::Warning,
+            fmt::format("what was added to \"{}\" is lost, because it was not flushed", m_path));
+}
 
 std::optional<PackedContent> Package::find(std::string_view unifiedName) const {
     const std::shared_lock lock(m_mutex);

@@ -34,6 +34,8 @@ public:
 
     using Opener = std::function<FileRange(const std::string& path)>;
     explicit Package(std::string path, const Opener& open = FileRange::wholeOf);
+    Package(const Package&) = delete;
+    ~Package();
 
     std::optional<PackedContent> find(std::string_view unifiedName) const;
     void add(std::string_view name, std::string_view content, bool compress = true);

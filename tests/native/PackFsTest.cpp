@@ -13,6 +13,7 @@ namespace fs = std::filesystem;
 namespace {
 
 std::string logged;
+PackFs* listener; // hears the log, and asks for files in its turn
 
 struct PackFsTest : testing::Test {
     const fs::path root = fs::path(testing::TempDir()) / "packs";
@@ -21,7 +22,11 @@ struct PackFsTest : testing::Test {
     PackFsTest() {
         fs::remove_all(root);
         logged.clear();
-        exp_init_OmbraLog([](LogType, const std::string& text) { logged += text; });
+        listener = &packs;
+        exp_init_OmbraLog([](LogType, const std::string& text) {
+            logged += text;
+            listener->exists("config");
+        });
     }
     ~PackFsTest() override {
         exp_init_OmbraLog(nullptr);
@@ -62,6 +67,8 @@ TEST_F(PackFsTest, TheFirstLayerThatHoldsAPathAnswers) {
     EXPECT_FALSE(packs.insertLayer(-1, folder("low"), true));
     packs.removeLayers();
     EXPECT_FALSE(packs.exists("a.txt"));
+    packs.initLayer(0, "", true); // the current folder, not the root of the disk
+    EXPECT_FALSE(packs.exists("etc/passwd"));
 }
 
 TEST_F(PackFsTest, LooseFilesMatchWhateverTheirLetterCase) {

@@ -1,4 +1,5 @@
 #include "native/Package.h"
+#include "native/NativeLog.h"
 #include "util/Exceptions.h"
 
 #include <csignal>
@@ -28,8 +29,12 @@ struct PackageTest : testing::Test {
     PackageTest() {
         fs::remove_all(folder);
         fs::create_directories(folder);
+        exp_init_OmbraLog([](LogType, const std::string&) {}); // much is left without a flush here
     }
-    ~PackageTest() override { fs::remove_all(folder); }
+    ~PackageTest() override {
+        exp_init_OmbraLog(nullptr);
+        fs::remove_all(folder);
+    }
 
     static std::optional<std::string> read(const Package& package, std::string_view name) {
         const auto content = package.find(name);
@@ -68,6 +73,20 @@ TEST_F(PackageTest, HoldsStoredAndDeflatedFiles) {
     }
     EXPECT_THROW(package.add("../outside", "x"), ArgumentException);
     EXPECT_THROW(Package(path).add("x", "two writers"), IOException);
+}
+
+TEST_F(PackageTest, CanBeWrittenAgainWhileOldContentIsHeld) {
+    Package::create(path);
+    auto package = std::make_unique<Package>(path);
+    package->add("a", "old");
+    package->flush();
+    const PackedContent held = *package->find("a");
+    package.reset();
+    Package again(path);
+    again.add("a", "new");
+    again.flush();
+    EXPECT_EQ(held.read(), "old");
+    EXPECT_EQ(reopened("a"), "new");
 }
 
 TEST_F(PackageTest, ManySmallFlushesNeitherLoseNorWaste) {

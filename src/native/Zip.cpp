@@ -1,0 +1,72 @@
+#include "native/Zip.h"
+
+#include "native/File.h"
+#include "native/NativeLog.h"
+#include "native/Paths.h"
+#include "util/Exceptions.h"
+
+#include <archive.h>
+#include <archive_entry.h>
+#include <clocale>
+#include <filesystem>
+
+namespace OrvelMobile {
+namespace {
+
+// Names come out in the thread's own character set, which cannot write them all.
+class Utf8Names {
+public:
+    Utf8Names() : m_utf8(newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr)), m_before(uselocale(m_utf8)) {}
+    Utf8Names(const Utf8Names&) = delete;
+    ~Utf8Names() {
+        uselocale(m_before);
+        if (m_utf8) freelocale(m_utf8);
+    }
+
+private:
+    locale_t m_utf8, m_before;
+};
+
+[[noreturn]] void fail(archive* zip) {
+    const char* reason = archive_error_string(zip);
+    throw IOException(reason ? reason : "it is damaged");
+}
+
+void extract(archive* zip, archive_entry* entry, const std::string& folder) {
+    const char* name = archive_entry_pathname(entry);
+    const auto relative = inside(name ? name : "..");
+    const auto type = archive_entry_filetype(entry);
+    if (!relative || (type != AE_IFREG && type != AE_IFDIR))
+        throw IOException(fmt::format("\"{}\" may not be unpacked", name ? name : ""));
+
+    const std::filesystem::path path = folder + '/' + *relative;
+    std::filesystem::create_directories(type == AE_IFDIR ? path : path.parent_path());
+    if (type == AE_IFDIR) return;
+    File file(path, File::Mode::Create);
+    const void* data;
+    std::size_t size;
+    std::int64_t offset;
+    int result;
+    while ((result = archive_read_data_block(zip, &data, &size, &offset)) == ARCHIVE_OK)
+        file.write({static_cast<const char*>(data), size}, offset);
+    if (result != ARCHIVE_EOF) fail(zip);
+}
+
+} // namespace
+
+bool exp_extractZipFile(const std::string& zipFile, const std::string& folder) {
+    return attempt("unpack", zipFile, [&] {
+        const Utf8Names names;
+        const std::unique_ptr<archive, decltype(&archive_read_free)> zip(archive_read_new(),
+                                                                         archive_read_free);
+        archive_read_support_format_zip(zip.get());
+        archive_entry* entry;
+        int result = archive_read_open_filename(zip.get(), zipFile.c_str(), 64 * 1024);
+        while (result == ARCHIVE_OK && (result = archive_read_next_header(zip.get(), &entry)) == ARCHIVE_OK)
+            extract(zip.get(), entry, folder);
+        if (result != ARCHIVE_EOF) fail(zip.get());
+        return true;
+    });
+}
+
+} // namespace OrvelMobile

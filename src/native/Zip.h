@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+namespace OrvelMobile {
+
+// Unpacks a zip archive into a folder, over the files that are there. What would lead out of the folder, and
+// links, make it fail; the log says why.
+bool exp_extractZipFile(const std::string& zipFile, const std::string& folder);
+
+} // namespace OrvelMobile
