@@ -1,3 +1,4 @@
+#include "gameutil/GameUtil.h"
 #include "host/lua/LuaQProfiler.h"
 #include "tests/support/LuaTest.h"
 
@@ -77,6 +78,16 @@ TEST_F(LuaServicesTest, TheProfilerIsUpdatedAtTheEndOfEachFrame) {
     run("LuaQProfiler.Update()");
     EXPECT_EQ(calls, "pusp");
     LuaQProfiler::native = {};
+}
+
+TEST_F(LuaServicesTest, ASecondRegistrationRestoresWhatScriptsReplaced) {
+    run("before = GameUtil GameUtil.AvoidStripping, GameUtil.own = nil, 1");
+    GameUtil::Register(wLua::L->L());
+    check({
+        {"return GameUtil == before, GameUtil.own", "true, 1"},
+        {"GameUtil.AvoidStripping()", "ArgumentNullException: enumType\nstack traceback:", error},
+    });
+    EXPECT_EQ(lua_gettop(wLua::L->L()), 0);
 }
 
 } // namespace
