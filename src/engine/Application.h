@@ -22,10 +22,14 @@ struct Application {
     int targetFrameRate = -1;     // as fast as the display
     bool runInBackground = false;
     bool isFocused = true;
+    bool isPaused = false; // in the background
+    int pauseCount = 0;    // how often it went there
 
     std::function<void(const std::string& url)> openUrl; // empty: there is nothing to open it with
-    std::function<void()> quit;                          // asks for an orderly end
-    std::function<void()> kill;                          // ends the process at once
+    std::function<bool(const std::string& path, int controlMode, int scalingMode)>
+        playMovie;              // the device's full-screen player
+    std::function<void()> quit; // asks for an orderly end
+    std::function<void()> kill; // ends the process at once
 };
 
 struct Screen {

@@ -40,8 +40,11 @@ void Engine::Step(float seconds) {
     input.sample();
     routines.beginFrame(static_cast<std::uint64_t>(time.frameCount), time.time);
     Log::deliverWaiting();
-    for (const bool paused : std::exchange(m_pauses, {}))
+    for (const bool paused : std::exchange(m_pauses, {})) {
+        application.isPaused = paused;
+        application.pauseCount += paused;
         tellAll([paused](ScriptBehaviour& component) { component.OnApplicationPause(paused); });
+    }
     if (std::exchange(m_quits, false))
         tellAll([](ScriptBehaviour& component) { component.OnApplicationQuit(); });
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/lua/LuaApi.h"
+#include "host/lua/Class.h"
 
 #include <span>
 
@@ -15,9 +15,17 @@ struct Function {
     lua_CFunction call;
 };
 
+// A plain C++ function as one of them. Its arguments and results cross as those of a class's members do.
+template <auto F> constexpr Function entry(const char* name) {
+    return {name, LuaInterface::LuaStatic::guarded<LuaInterface::Wrapping::callFunction<F, false>>};
+}
+
 // Puts all of them into the table, which is made when there is none. What else scripts have in it stays.
 void Register(lua_State* L);
 
+std::span<const Function> lifeCycleFunctions();
+std::span<const Function> timerFunctions();
+std::span<const Function> clockFunctions();
 std::span<const Function> gameDataFunctions(); // received protocols, and the server's game commands
 
 } // namespace GameUtil

@@ -3,49 +3,19 @@
 #include "bindings/LuaHost.h"
 #include "engine/Engine.h"
 #include "host/lua/LuaState.h"
+#include "tests/support/scripts.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 
-// The smallest vector and rectangle classes that the host can live with; a game's own can do more.
-inline constexpr std::string_view vectorScript = R"(
-local function class(kind, ...)
-    local names, meta = {...}, {__wlua_sp_type = kind}
-    meta.__eq = function(a, b)
-        for _, n in ipairs(names) do if a[n] ~= b[n] then return false end end
-        return true
-    end
-    meta.__tostring = function(v)
-        local parts = {}
-        for i, n in ipairs(names) do parts[i] = tostring(v[n]) end
-        return kind .. '(' .. table.concat(parts, ', ') .. ')'
-    end
-    return function(...)
-        local v = setmetatable({}, meta)
-        for i, n in ipairs(names) do v[n] = select(i, ...) or 0 end
-        return v
-    end
-end
-_Vector2Ctor_ = class('Vector2', 'x', 'y')
-_Vector3Ctor_ = class('Vector3', 'x', 'y', 'z')
-_Vector4Ctor_ = class('Vector4', 'x', 'y', 'z', 'w')
-_RectCtor_ = class('Rect', 'x', 'y', 'width', 'height')
-v2, v3, v4, rect = _Vector2Ctor_, _Vector3Ctor_, _Vector4Ctor_, _RectCtor_
-)";
-
-// An engine and a state with everything that scripts can use.
-class LuaTest : public testing::Test {
+// Runs chunks in the scripts' state, and keeps what the log says.
+class ScriptTest : public testing::Test {
 protected:
-    LuaTest() {
+    ScriptTest() {
         heard = OmbraEngine::Log::received().add([this](const auto& entry) { log.push_back(entry.text); });
-        Bindings::openLua();
-        EXPECT_EQ(run(vectorScript), "");
     }
-    ~LuaTest() override {
-        Bindings::closeLua();
-        OmbraEngine::Log::received().remove(heard);
-    }
+    ~ScriptTest() override { OmbraEngine::Log::received().remove(heard); }
 
     // Runs a chunk and gives what it returns, as texts with commas between them; or its error.
     std::string run(std::string_view chunk) {
@@ -87,9 +57,20 @@ protected:
                            [&](const std::string& line) { return line.find(fragment) != line.npos; });
     }
 
-    OmbraEngine::Engine engine;
     std::vector<std::string> log;
 
 private:
     Signal<const OmbraEngine::LogEntry&>::Id heard;
+};
+
+// An engine and a state with everything that scripts can use.
+class LuaTest : public ScriptTest {
+protected:
+    LuaTest() {
+        Bindings::openLua();
+        EXPECT_EQ(run(vectorScript), "");
+    }
+    ~LuaTest() override { Bindings::closeLua(); }
+
+    OmbraEngine::Engine engine;
 };

@@ -84,6 +84,21 @@ bool LuaState::Call(int nArgs, int nResults) {
     return false;
 }
 
+void LuaState::pushRequired(const char* function) {
+    lua_getglobal(m_L, function);
+    if (lua_isfunction(m_L, -1)) return;
+    lua_pushstring(m_L, luaL_typename(m_L, -1));
+    lua_pushstring(m_L, function);
+    lua_pushcclosure(
+        m_L,
+        [](lua_State* L) {
+            return luaL_error(L, "attempt to call global '%s' (a %s value)",
+                              lua_tostring(L, lua_upvalueindex(2)), lua_tostring(L, lua_upvalueindex(1)));
+        },
+        2);
+    lua_remove(m_L, -2);
+}
+
 bool LuaState::CallGlobal(const char* name, const std::function<int(lua_State*)>& push) {
     const StackGuard guard(m_L);
     lua_getglobal(m_L, name);
@@ -124,6 +139,6 @@ bool LuaState::DoString(std::string_view chunk, const std::string& chunkName) {
     return luaL_loadbuffer(m_L, chunk.data(), chunk.size(), chunkName.c_str()) == 0 && Call(0, LUA_MULTRET);
 }
 
-void LuaState::Preload() { DoString("\nrequire 'Types.Vector'\nrequire 'Types.Rect'\n"); }
+bool LuaState::Preload() { return DoString("\nrequire 'Types.Vector'\nrequire 'Types.Rect'\n"); }
 
 } // namespace LuaInterface

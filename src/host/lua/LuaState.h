@@ -38,6 +38,9 @@ public:
     // message that also says which callback it was.
     bool PCallWithFunctionInfo(int nArgs, int nResults);
 
+    // Pushes a global function that every game must have; calling a missing one fails with its name.
+    void pushRequired(const char* function);
+
     // Calls a global function of the scripts if there is one, with the arguments that `push` puts on the
     // stack.
     bool CallGlobal(const char* name, const std::function<int(lua_State*)>& push = {});
@@ -46,7 +49,7 @@ public:
     std::string GetRegistryFunctionInfo(int key);
 
     bool DoString(std::string_view chunk, const std::string& chunkName = "chunk");
-    void Preload(); // the scripts' vector and rectangle modules
+    bool Preload(); // the scripts' vector and rectangle modules
 
     void Close();
 

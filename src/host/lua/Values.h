@@ -67,6 +67,20 @@ template <std::floating_point V> struct LuaValue<V> {
     static TypeInfo& type() { return ValueType<V>::get(); }
 };
 
+// A number that is read without a check: whatever is none gives 0.
+template <class V> struct Unchecked {
+    V value;
+    operator V() const { return value; }
+};
+template <class V> struct LuaValue<Unchecked<V>> {
+    static Unchecked<V> read(lua_State* L, int index) {
+        if constexpr (std::floating_point<V>)
+            return {static_cast<V>(lua_tonumber(L, index))};
+        else
+            return {toInteger<V>(lua_tonumber(L, index))};
+    }
+};
+
 template <> struct LuaValue<bool> { // Lua's truth: never an error
     static bool read(lua_State* L, int index) { return lua_toboolean(L, index); }
     static int push(lua_State* L, bool value) {

@@ -1,0 +1,53 @@
+#include "tests/support/GameFolder.h"
+
+#include "host/lua/LuaState.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+namespace {
+std::size_t allocations = 0;
+}
+
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+
+constexpr const char* emptyGame =
+    "function GetGameDataSendFilter() return {} end function StartGame() end "
+    "function EarlyTickGame() end function TickGame() end function LateTickGame() end "
+    "return function() return true end";
+
+// What the host itself costs in a frame of a game that does nothing.
+void idleFrame(benchmark::State& state) {
+    GameFolder game;
+    game.start({{"preload", emptyGame}});
+    const std::size_t before = allocations;
+    for (auto _ : state) game.frame();
+    state.counters["allocations per frame"] =
+        static_cast<double>(allocations - before) / static_cast<double>(state.iterations());
+}
+
+void timersFire(benchmark::State& state) {
+    GameFolder game;
+    game.start({{"preload", emptyGame}});
+    const std::string chunk =
+        "local fired = 0 for i = 1, " + std::to_string(state.range(0)) +
+        " do GameUtil.AddGlobalTimer(0.001, false, function() fired = fired + 1 end) end";
+    LuaInterface::wLua::L->DoString(chunk);
+    for (auto _ : state) game.frame();
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+
+BENCHMARK(idleFrame);
+BENCHMARK(timersFire)->Arg(1000)->Arg(10000)->Arg(100000);
+
+} // namespace

@@ -1,0 +1,68 @@
+-- Three hundred fireflies wander about a meadow and are drawn to a lantern that somebody carries around.
+-- What a game does with the host is all here: scene nodes, timers, the frame's calls, and a log.
+
+local count = 300
+local flies = {}
+local lantern
+local time = 0
+
+local function newFly(i, meadow)
+    local node = SceneNode.SceneNode('firefly ' .. i)
+    node:SetParent(meadow, false)
+    return {
+        node = node,
+        x = math.random(-50, 50), y = math.random(1, 5), z = math.random(-50, 50),
+        phase = math.random() * 6.28,
+        speed = 1 + math.random() * 3,
+    }
+end
+
+local function moveLantern()
+    lantern:expand_set_position(30 * math.cos(time * 0.3), 2, 30 * math.sin(time * 0.3))
+end
+
+local function moveFly(fly, lx, lz, dt)
+    local dx, dz = lx - fly.x, lz - fly.z
+    local distance = math.sqrt(dx * dx + dz * dz)
+    local pull = distance > 3 and fly.speed * dt / distance or 0
+    fly.x = fly.x + dx * pull + math.sin(time * 2 + fly.phase) * dt
+    fly.z = fly.z + dz * pull + math.cos(time * 3 + fly.phase) * dt
+    fly.node:expand_set_localPosition(fly.x, fly.y + math.sin(time + fly.phase), fly.z)
+    return distance
+end
+
+local near = 0
+
+local function report()
+    print(('%3.0f s  the lantern is at %s, %d of %d fireflies are around it')
+        :format(time, tostring(lantern:get_position()), near, count))
+end
+
+-- ---- What the host calls
+
+function GetGameDataSendFilter() return {} end
+
+function StartGame()
+    local meadow = SceneNode.SceneNode('meadow')
+    lantern = SceneNode.SceneNode('lantern')
+    for i = 1, count do flies[i] = newFly(i, meadow) end
+    GameUtil.AddGlobalTimer(1, false, report)
+    GameUtil.AddGlobalTimer(3, true, function(whom) print('good evening, ' .. whom) end, 'traveller')
+    print('the meadow is ready')
+end
+
+function EarlyTickGame(dt) time = time + dt end
+
+function TickGame(dt)
+    moveLantern()
+    local lx, _, lz = lantern:expand_get_position()
+    near = 0
+    for i = 1, count do
+        if moveFly(flies[i], lx, lz, dt) < 10 then near = near + 1 end
+    end
+end
+
+function LateTickGame() end
+function OnApplicationPause(paused) print(paused and 'paused' or 'back again') end
+function OnApplicationQuit() print('good night') end
+function ReleaseGame() flies, lantern = {}, nil end

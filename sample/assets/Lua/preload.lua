@@ -1,0 +1,13 @@
+-- The host requires this module first, and calls the function that it returns once a frame until that says true.
+-- So a game can load its modules over several frames, and the picture never stands still.
+
+local modules = {'Fireflies'}
+
+return function()
+    local name = table.remove(modules, 1)
+    if name then
+        print('loading ' .. name)
+        require(name)
+    end
+    return #modules == 0
+end

@@ -1,0 +1,146 @@
+#include "game/KZGame.h"
+
+#include "engine/Log.h"
+#include "files/AFilePackageDiffUtility.h"
+#include "files/AFileWrapper.h"
+#include "host/StopGameCleaner.h"
+#include "host/lua/LuaState.h"
+#include "net/KZGameSession.h"
+
+#include <filesystem>
+#include <fmt/format.h>
+#include <memory>
+
+using LuaInterface::wLua;
+using OmbraEngine::Log;
+
+namespace {
+
+std::unique_ptr<KZGame> instance;
+
+// The packages that every game has: the folder they stand for, which also names the file.
+constexpr std::string_view packages[] = {"3rd",    "arts",   "configs", "data",  "lua",     "maps",
+                                         "models", "scenes", "shaders", "sound", "surfaces"};
+
+std::string fileOf(std::string_view package) { return fmt::format("package/{}.png", package); }
+
+std::string patchPackage(const StartConfig& config) {
+    const std::string_view platform = config.platformName();
+    return config.UsePlatformPatch && !platform.empty() ? fmt::format("plat{}", platform) : "";
+}
+
+} // namespace
+
+KZGame& KZGame::Instance() {
+    static const bool registered = StopGameCleaner::Register(ClearStaticState);
+    (void)registered;
+    if (!instance) instance = std::make_unique<KZGame>();
+    return *instance;
+}
+
+KZGame::KZGame() {
+    KZGameSession::game = {&GenerateDeviceInfo, [this] { return AutoConnectTTL; },
+                           [this](double recvTime, std::int32_t time, std::int32_t shutdownTime) {
+                               TimeMgr.OnCmd_ServerTimeStamp(recvTime, time, shutdownTime);
+                           }};
+}
+
+KZGame::~KZGame() { KZGameSession::game = {}; }
+
+void KZGame::ClearStaticState() {
+    if (!instance) return;
+    AFileWrapper::exp_af_CloseAllFilePackages();
+    AFileWrapper::exp_af_RemoveAllPackageLayers();
+    instance.reset();
+}
+
+bool KZGame::Init(const StartConfig& config) {
+    if (mountPackages(config)) return true;
+    Log::error("Failed to initialize file packages");
+    return false;
+}
+
+bool KZGame::AppendFilePackageLayer(const std::string& dir, bool allowSepFile, bool readOnly) {
+    const int layer = AFileWrapper::PackageLayerCount();
+    if (!AFileWrapper::af_InitPackageLayer(layer, dir, allowSepFile)) return false;
+    AFileWrapper::exp_af_SetReadOnly(layer, readOnly);
+    return true;
+}
+
+// The layers in the order in which they answer. In development mode the scripts and data are loose files, and
+// no package is opened.
+bool KZGame::mountPackages(const StartConfig& config) {
+    AFileWrapper::exp_af_SetMaxStdio(2048);
+    AFileWrapper::exp_af_SetAlgorithmID(161);
+    AFileWrapper::exp_af_SetFilePackageDiffName(AFilePackageDiffUtility::GetDiffName().value_or(""));
+    AFileWrapper::exp_af_RemoveAllPackageLayers(); // those that the host started with
+    AppendFilePackageLayer(AFileWrapper::PckDebugDir, true, true);
+
+    const bool previewMode = config.services.previewMode && config.services.previewMode();
+    int preview = -1, resources = -1;
+    if (previewMode) {
+        preview = AFileWrapper::PackageLayerCount();
+        AppendFilePackageLayer(config.GetAssetPath(false, true), true, true);
+    }
+    if (!config.DevMode) {
+        resources = AFileWrapper::PackageLayerCount();
+        AppendFilePackageLayer(config.AssetsPath, false, true);
+    }
+    AppendFilePackageLayer(config.AssetsPath, true, false);
+    if (config.DevMode) AppendFilePackageLayer(config.DevAssetsPath, true, false);
+    m_firstPackedPackageLayer = preview >= 0 ? preview : resources;
+    if (config.DevMode) return true;
+
+    for (const std::string_view package : packages) {
+        const std::string file = fileOf(package), folder(package);
+        if (previewMode && !AFileWrapper::af_OpenFilePackage(preview, file, folder)) {
+            Log::error(fmt::format("Failed to open preview package: {}", file));
+            return false;
+        }
+        if (!config.UsePrologueRes && !AFileWrapper::af_OpenFilePackage(resources, file, folder)) {
+            Log::error(fmt::format("Failed to open resource package: {}", file));
+            return false;
+        }
+    }
+    if (const std::string patch = patchPackage(config); !patch.empty())
+        AFileWrapper::af_OpenFilePackage(resources, fileOf(patch), patch);
+    return true;
+}
+
+// It goes before the packages, which move up by one.
+bool KZGame::OpenUncompressCachePackageLayer(const std::string& dir, bool createNew) {
+    if (AFileWrapper::UncompressCachePackageLayer >= 0)
+        throw InvalidOperationException("should not open uncompress cache package layer more than once");
+    const int layer = m_firstPackedPackageLayer;
+    if (layer < 0 || !AFileWrapper::af_InsertPackageLayer(layer, dir, false)) return false;
+    AFileWrapper::UncompressCachePackageLayer = layer;
+    for (const std::string_view package : packages) {
+        const std::string file = fileOf(package), folder(package);
+        if (createNew) CreateDirectoryNoException((std::filesystem::path(dir) / file).parent_path().string());
+        const bool open = createNew ? AFileWrapper::af_CreateFilePackage(layer, file, folder)
+                                    : AFileWrapper::af_OpenFilePackage(layer, file, folder);
+        if (!open) Log::warning(fmt::format("Failed to open uncompress cache package: {}", file));
+    }
+    return true;
+}
+
+void KZGame::CreateDirectoryNoException(const std::string& dir) {
+    std::error_code failure;
+    std::filesystem::create_directories(dir, failure);
+    if (failure) Log::warning(fmt::format("failed to create directory '{}': {}", dir, failure.message()));
+}
+
+void KZGame::Tick(float deltaTime) { TimeMgr.Tick(deltaTime); }
+
+std::string KZGame::GenerateDeviceInfo() {
+    const std::string unknown = "<unknown>";
+    if (!wLua::L) {
+        Log::error("LuaError: try to GenerateDeviceInfo when lua state not initialized");
+        return unknown;
+    }
+    lua_State* L = wLua::L->L();
+    const LuaInterface::StackGuard stack(L);
+    lua_getglobal(L, "GenerateDeviceInfo");
+    if (!wLua::L->Call(0, 1) || !lua_isstring(L, -1)) return unknown;
+    return std::string(LuaInterface::textAt(L, -1));
+}

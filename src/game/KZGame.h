@@ -1,0 +1,38 @@
+#pragma once
+
+#include "host/KZTimeManager.h"
+#include "host/StartConfig.h"
+
+#include <string>
+
+// The game's root: its clock, and the packed files that it runs on. Each start makes a new one.
+class KZGame {
+public:
+    static KZGame& Instance();
+    static void ClearStaticState(); // closes all packages and drops the game
+
+    KZGame();
+    ~KZGame();
+    KZGame(const KZGame&) = delete;
+
+    KZTimeManager TimeMgr;
+    float AutoConnectTTL = 0; // seconds for which the session holds game commands back
+
+    bool Init(const StartConfig& config); // mounts the packed files; false when one is missing
+    void Tick(float deltaTime);
+
+    // Puts another layer of files behind all others.
+    bool AppendFilePackageLayer(const std::string& dir, bool allowSepFile, bool readOnly);
+
+    // Puts a layer before the packages, for plain copies of their compressed files. There is one at most.
+    bool OpenUncompressCachePackageLayer(const std::string& dir, bool createNew);
+
+    static void CreateDirectoryNoException(const std::string& dir); // a failure is logged
+
+    static std::string GenerateDeviceInfo(); // what the scripts say of the device; sent at login
+
+private:
+    bool mountPackages(const StartConfig& config);
+
+    int m_firstPackedPackageLayer = -1; // of all layers, the first with packages
+};

@@ -1,0 +1,199 @@
+#include "host/start/HostApplication.h"
+
+#include "bindings/LuaHost.h"
+#include "engine/Engine.h"
+#include "engine/SceneNode.h"
+#include "files/AFilePackageDiffUtility.h"
+#include "files/AFileWrapper.h"
+#include "files/ANativeRuntime.h"
+#include "files/StreamingAssetHelper.h"
+#include "game/KZGame.h"
+#include "gameutil/GameUtil.h"
+#include "host/DeadLockDetector.h"
+#include "host/KZDebug.h"
+#include "host/LayerDef.h"
+#include "host/MainThreadTask.h"
+#include "host/Movies.h"
+#include "host/PlatformConfig.h"
+#include "host/SleepTimeoutManager.h"
+#include "host/lua/BaseFunctions.h"
+#include "host/lua/LuaState.h"
+#include "net/KZGameSession.h"
+
+#include <fmt/format.h>
+
+using LuaInterface::wLua;
+using OmbraEngine::Engine;
+using OmbraEngine::Log;
+using OmbraEngine::nextFrame;
+using OmbraEngine::Routine;
+
+namespace {
+
+// The watchdog's question: where the script is that keeps the frame from ending. It asks from its own thread,
+// so all it may do to the state is to set a hook, which the script then runs into.
+void logTracebackOnce(lua_State* L, lua_Debug*) {
+    lua_sethook(L, nullptr, 0, 0);
+    Log::error(LuaInterface::LuaStatic::GetTraceBack(L, "The main thread is stuck in a script"));
+}
+
+} // namespace
+
+// What has to be there before the first script can run. It throws at whatever is missing, and nothing starts
+// then.
+void HostApplication::prepareHost() {
+    const Engine& engine = Engine::current();
+    m_step = Step::Settings;
+    ANativeRuntime::Init();
+    config.services.dataPath = engine.application.dataPath;
+    config.services.persistentDataPath = engine.application.persistentDataPath;
+    config.services.enginePlatform = engine.application.platform;
+    config.services.readShippedFile = &StreamingAssetHelper::ReadFileText;
+    config.LoadConfigFromFile(true);
+    StreamingAssetHelper::SetDebugBaseDir(
+        config.BaseAssetPath()); // may hold another one, for everything but the folder
+    config.LoadConfigFromFile(false);
+    config.DetermineRuntimeConfig();
+    AFileWrapper::PckDebugDir = config.AssetsPath + "/pck";
+    GameUtil::assetsPath = config.AssetsPath;
+
+    m_step = Step::Host;
+    m_logFile = std::make_unique<KZLogFile>(config);
+    sceneNode()->AddComponent<KZDebug>();
+    KZDebug::callOnOmbraLog = [](OmbraEngine::LogType type, const std::string& text) {
+        return wLua::L && wLua::L->CallGlobal("OnOmbraLog", [&](lua_State* L) {
+            lua_pushinteger(L, static_cast<int>(type));
+            LuaInterface::pushText(L, text);
+            return 2;
+        });
+    };
+    KZDebug::addLuaTrace = [](const std::string& text) {
+        return wLua::L ? LuaInterface::LuaStatic::GetTraceBack(wLua::L->L(), text) : text;
+    };
+    MainThreadTask::Init();
+    PlatformConfig::Init(&StreamingAssetHelper::ReadFileText);
+    AFilePackageDiffUtility::Init(config);
+    OmbraAssist::LayerHelper::Check();
+    LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
+    createLuaState();
+}
+
+void HostApplication::createLuaState() {
+    m_step = Step::LuaState;
+    Bindings::openLua();
+    DeadLockDetector::setHook([L = wLua::L->L()] {
+        lua_sethook(L, logTracebackOnce, LUA_MASKCALL | LUA_MASKRET | LUA_MASKCOUNT, 1);
+    });
+}
+
+Routine HostApplication::start() {
+    config.InitPrologueSettings();
+    config.DetermineRuntimeConfig();
+    co_await createRuntimeScene();
+    SleepTimeoutManager& sleep = SleepTimeoutManager::Instance(); // the screen stays on while the game starts
+    const std::int32_t awake = sleep.addController();
+    sleep.setController(awake, SleepTimeoutManager::Update, -1);
+    if (!config.SkipMovie && !config.CheckGameRestartedAndClear())
+        co_await Movies::PlayFullScreenMovies(Movies::opening);
+    co_await nextFrame();
+    StartRoutine(delayCall(30, [awake] { SleepTimeoutManager::Instance().removeController(awake); }));
+    co_await startAfterUpdate();
+}
+
+Routine HostApplication::delayCall(float waitTime, std::function<void()> action) {
+    co_await OmbraEngine::seconds(waitTime);
+    action();
+}
+
+Routine HostApplication::createRuntimeScene() {
+    OmbraEngine::SceneManager& scenes = Engine::current().scenes;
+    if (m_runtimeScene.IsValid()) co_return;
+    m_runtimeScene = scenes.CreateScene("runtime");
+    scenes.SetActiveScene(m_runtimeScene);
+    co_await nextFrame();
+}
+
+// Ends early where the scripts can't go on: the log says why, and step() how far it came.
+Routine HostApplication::startAfterUpdate() {
+    const auto logTime = [](const char* what) {
+        Log::info(fmt::format("{}{}", what, Engine::current().time.realtimeSinceStartup()));
+    };
+    logTime("EntryPoint.StartGame_PostUpdate: ");
+    m_step = Step::UpdateEntry;
+    LogVersionInfoAfterUpdate("none");
+    VersionMode::ForceEvaluationMode = config.IsEvaluation();
+    VersionMode::ForcedPlatform = static_cast<VersionMode::Platform>(config.SimulatedPlatform);
+
+    m_step = Step::Packages;
+    if (!KZGame::Instance().Init(config)) {
+        Log::error("Failed to initialize game");
+        co_return;
+    }
+    co_await nextFrame();
+
+    m_step = Step::VectorModules;
+    LuaInterface::LuaStatic::setBaseDir("Lua");
+    if (!wLua::L->Preload()) co_return;
+    co_await nextFrame();
+
+    m_step = Step::Preload;
+    publishConfig();
+    GameUtil::Register(wLua::L->L()); // once more: the modules above may have replaced some of it
+    {
+        lua_State* L = wLua::L->L();
+        if (luaL_loadstring(L, "return require [[preload]]")) lua_error(L);
+        if (!wLua::L->Call(0, 1)) co_return;
+        const LuaInterface::LuaRegistryRef preload = LuaInterface::LuaRegistryRef::CreateRef(L);
+        for (bool done = false; !done;) {
+            preload.PushValue(L);
+            if (!wLua::L->Call(0, 1)) co_return;
+            done = lua_toboolean(L, -1);
+            lua_pop(L, 1);
+            co_await nextFrame();
+        }
+    }
+    logTime("After require preload: ");
+
+    m_step = Step::SendFilter;
+    if (!addSendFilters()) co_return;
+    co_await nextFrame();
+
+    m_step = Step::StartGame;
+    wLua::L->pushRequired("StartGame");
+    wLua::L->Call(0); // its errors are in the log, and the game goes on
+    m_bInited = true;
+    m_step = Step::Done;
+}
+
+void HostApplication::publishConfig() {
+    lua_State* L = wLua::L->L();
+    const LuaInterface::StackGuard stack(L);
+    lua_getglobal(L, "package");
+    lua_getfield(L, -1, "loaded");
+    lua_newtable(L);
+    const auto set = [L](const char* key, const auto& value) {
+        LuaInterface::LuaValue<std::remove_cvref_t<decltype(value)>>::push(L, value);
+        lua_setfield(L, -2, key);
+    };
+    set("LuaCheckingLevel", config.LuaCheckingLevel);
+    set("DevMode", config.DevMode);
+    set("AssetsPath", config.AssetsPath);
+    set("LuaPath", std::string("Lua"));
+    set("CreateConsole", config.CreateConsole);
+    set("CheckoutDevAssets", config.CheckoutDevAssets);
+    set("ShowPrologue", config.ShowPrologue);
+    set("Platform", config.platformName());
+    lua_setfield(L, -2, "EntryPointConfig");
+}
+
+// The game commands that the scripts decode themselves.
+bool HostApplication::addSendFilters() {
+    lua_State* L = wLua::L->L();
+    wLua::L->pushRequired("GetGameDataSendFilter");
+    if (!wLua::L->Call(0, 1)) return false;
+    if (lua_istable(L, -1))
+        for (const int type : LuaInterface::LuaValue<std::vector<int>>::read(L, -1))
+            KZGameSession::GameDataSendFilterList.insert(type);
+    lua_pop(L, 1);
+    return true;
+}

@@ -1,0 +1,61 @@
+#include "bindings/LuaHost.h"
+#include "engine/Engine.h"
+#include "host/DeadLockDetector.h"
+#include "host/StopGameCleaner.h"
+#include "host/lua/LuaState.h"
+#include "host/start/HostApplication.h"
+
+using LuaInterface::LuaState;
+using LuaInterface::wLua;
+using OmbraEngine::Engine;
+using OmbraEngine::guarded;
+using OmbraEngine::Routine;
+
+void HostApplication::StopGame() { run(stop()); }
+
+void HostApplication::RestartGame(std::function<void()> onFinish) {
+    config.SetFileFlag(StartConfig::Flag::GameRestarted, true);
+    run(restart(std::move(onFinish)));
+}
+
+Routine HostApplication::stop() {
+    if (!m_isQuiting) {
+        co_await OmbraEngine::nextFrame();
+    } else if (LuaState::isCalling()) { // a script asked for it: its state can't close under it
+        m_tearDownIsDue = true;
+        co_await OmbraEngine::endOfFrame();
+        if (!m_tearDownIsDue) co_return; // done already
+    }
+    tearDown();
+    const Ref<OmbraEngine::AsyncOperation> unloading = Engine::current().resources.UnloadUnusedAssets();
+    if (!m_isQuiting) co_await OmbraEngine::finished(*unloading);
+}
+
+Routine HostApplication::restart(std::function<void()> onFinish) {
+    co_await stop();
+    createLuaState();
+    co_await start();
+    if (onFinish) onFinish();
+}
+
+// One failing step must not keep the others from running, or a half-stopped game would be ticked.
+void HostApplication::tearDown() {
+    m_tearDownIsDue = false;
+    if (m_bInited) {
+        guarded("ReleaseGame", [] {
+            wLua::L->pushRequired("ReleaseGame");
+            wLua::L->Call(0);
+        });
+    }
+    guarded("while the game is stopped", [] { StopGameCleaner::ClearAll(); });
+    m_TimerList.Clear();
+    m_LateTimerList.Clear();
+    if (m_runtimeScene.IsValid()) Engine::current().scenes.UnloadScene(m_runtimeScene);
+    m_runtimeScene = {};
+    if (wLua::L) OmbraEngine::Log::info("lua_close");
+    DeadLockDetector::setHook({});
+    guarded("while Lua is closed", [] { Bindings::closeLua(); });
+    m_bInited = false;
+}
+
+void HostApplication::OnDestroy() { tearDown(); }

@@ -1,0 +1,149 @@
+#include "tests/support/GameTest.h"
+
+#include "host/lua/LuaState.h"
+
+using LuaInterface::wLua;
+using Step = HostApplication::Step;
+
+namespace {
+
+// Writes down what the host calls.
+constexpr const char* recordingGame = R"(
+    calls = {}
+    local function record(name) return function(...) calls[#calls + 1] = name .. (select('#', ...) > 0 and ' ' .. tostring(...) or '') end end
+    function GetGameDataSendFilter() return {3, 7} end
+    StartGame, ReleaseGame = record 'start', record 'release'
+    EarlyTickGame = function() calls[#calls + 1] = 'early' end
+    TickGame = function() calls[#calls + 1] = 'tick' end
+    LateTickGame = function() calls[#calls + 1] = 'late' end
+    OnApplicationPause, OnApplicationQuit = record 'pause', record 'quit'
+    OnScreenSizeChange, OnEscapeKey = record 'size', record 'escape'
+    function take() local text = table.concat(calls, ', ') calls = {} return text end
+    return function() return true end
+)";
+
+class ApplicationTest : public GameTest {
+protected:
+    std::string take() { return run("return take()"); }
+};
+
+TEST_F(ApplicationTest, StartsTicksPausesStopsAndStartsAgainOnANewState) {
+    start({{"preload", recordingGame}});
+    EXPECT_EQ(take(), "start, late");
+    frame();
+    EXPECT_EQ(take(), "early, tick, late");
+
+    engine.Pause(true);
+    engine.Pause(false);
+    engine.screen.width = 1000;
+    engine.input.pressKey(OmbraEngine::Input::escapeKey);
+    frame();
+    EXPECT_EQ(take(), "pause true, pause false, early, size 1280, escape true, tick, late");
+
+    const std::uint32_t generation = wLua::L->generation();
+    application->RestartGame();
+    run("function ReleaseGame() print('released') end");
+    playUntilStarted();
+    EXPECT_TRUE(logged("LUA: released"));
+    EXPECT_NE(wLua::L->generation(), generation);
+    frame();
+    EXPECT_NE(take().find("early, tick, late"), std::string::npos);
+
+    application->StopGame();
+    for (int i = 0; i < 5; ++i) frame();
+    EXPECT_FALSE(application->IsInited());
+    EXPECT_FALSE(application->isBusy());
+    EXPECT_EQ(wLua::L, nullptr);
+}
+
+TEST_F(ApplicationTest, AScriptMayStopTheGameWhileItQuits) {
+    start({{"preload", recordingGame}});
+    lua_register(wLua::L->L(), "stop", [](lua_State*) {
+        EntryPoint::Instance()->StopGame();
+        return 0;
+    });
+    run("function OnApplicationQuit() stop() print('still running') end");
+    engine.Quit();
+    frame();
+    EXPECT_TRUE(logged("LUA: still running"));
+    EXPECT_EQ(wLua::L, nullptr);
+    EXPECT_FALSE(killed);
+}
+
+TEST_F(ApplicationTest, WithoutAScriptThatDecidesQuittingEndsTheProcess) {
+    start({{"preload", recordingGame}});
+    run("OnApplicationQuit = nil");
+    engine.Quit();
+    frame();
+    EXPECT_TRUE(killed);
+}
+
+TEST_F(ApplicationTest, AFailureInAnyPhaseSaysWhatItsAuthorNeeds) {
+    const struct {
+        std::map<std::string, std::string> scripts;
+        Step reached;
+        const char* line;
+    } cases[] = {
+        {{{"Types/Vector", "error('no vectors')"}}, Step::VectorModules, "Types/Vector.lua:1: no vectors"},
+        {{{"preload", "return 1 +"}}, Step::Preload, "Lua/preload.lua:1: unexpected symbol"},
+        {{{"preload", "return function() error('third') end"}}, Step::Preload, "Lua/preload.lua:1: third"},
+        {{{"preload", "return function() return true end"}},
+         Step::SendFilter,
+         "attempt to call global 'GetGameDataSendFilter' (a nil value)"},
+        {{{"preload", "function GetGameDataSendFilter() end function StartGame() error('later') end "
+                      "return function() return true end"}},
+         Step::Done,
+         "Lua/preload.lua:1: later"},
+    };
+    for (const auto& c : cases) {
+        log.clear();
+        start(c.scripts);
+        EXPECT_EQ(application->step(), c.reached) << c.line;
+        EXPECT_EQ(application->IsInited(), c.reached == Step::Done);
+        EXPECT_TRUE(logged(c.line)) << c.line;
+        end();
+    }
+    std::filesystem::remove(folder / "shipped/entrypoint/standard.xml");
+    start({});
+    EXPECT_EQ(application->step(), Step::Settings);
+    EXPECT_TRUE(logged("the start-up file entrypoint/standard.xml is missing"));
+}
+
+TEST_F(ApplicationTest, TimersFireInOrderAndMayChangeTheirOwnList) {
+    start({{"preload", recordingGame}});
+    lua_State* L = wLua::L->L();
+    const auto add = [&](float interval, bool once, const char* chunk) {
+        EXPECT_EQ(luaL_loadstring(L, chunk), 0);
+        auto callback = LuaInterface::LuaRegistryRef::CreateRef(L);
+        lua_pushinteger(L, 5);
+        return application->AddTimer(interval, once, std::move(callback),
+                                     LuaInterface::LuaRegistryRef::CreateRef(L), false);
+    };
+    static std::function<void()> change;
+    lua_register(L, "change", [](lua_State*) {
+        change();
+        return 0;
+    });
+    const int before = KZTimerList::total_count();
+    run("fired = ''");
+    add(0, true, "fired = fired .. 'a' .. ... change()");
+    const int removed = add(0, false, "fired = fired .. 'b'");
+    const int reset = add(0.15f, false, "fired = fired .. 'c'");
+    add(0, true, "fired = fired .. 'd' error('failed')");
+    change = [&] {
+        application->RemoveTimer(removed); // due in this very tick: it still fires
+        application->ResetTimer(reset);
+        add(0, true, "fired = fired .. 'n'");
+    };
+    frame();
+    EXPECT_EQ(run("return fired"), "a5bd");
+    frame();
+    EXPECT_EQ(run("return fired"), "a5bdn");
+    frame();
+    EXPECT_EQ(run("return fired"), "a5bdnc");
+    EXPECT_TRUE(logged("failed to call FormatFunctionInfo"));
+    EXPECT_EQ(KZTimerList::total_count(), before + 1);
+    EXPECT_THROW(application->AddTimer(1, true, {}, {}, false), LuaInterface::LuaException);
+}
+
+} // namespace

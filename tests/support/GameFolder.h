@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "engine/SceneNode.h"
+#include "host/start/HostApplication.h"
+#include "tests/support/scripts.h"
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include <unistd.h>
+
+// The smallest game folder that starts, and an engine to play it, frame by frame.
+class GameFolder {
+public:
+    GameFolder() {
+        std::filesystem::remove_all(folder);
+        write("shipped/entrypoint/standard.xml",
+              "<entry DevMode='True' SkipMovie='True' RelativeAssetsPath='./assets'/>");
+        write("shipped/config/update_entry.xml", "<update><dir_server/></update>");
+        engine.application.dataPath = folder.string();
+        engine.application.persistentDataPath = (folder / "assets").string();
+        engine.application.kill = [this] { killed = true; };
+        engine.application.streamingAssetsPath = (folder / "shipped").string();
+    }
+    ~GameFolder() {
+        end();
+        std::filesystem::remove_all(folder);
+    }
+
+    void write(const std::string& file, std::string_view text) {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << text;
+    }
+
+    // Starts the application with these scripts, and plays until it has started or given up.
+    void start(const std::map<std::string, std::string>& scripts) {
+        write("assets/Lua/Types/Vector.lua", vectorScript);
+        write("assets/Lua/Types/Rect.lua", "");
+        for (const auto& [name, text] : scripts) write("assets/Lua/" + name + ".lua", text);
+        application = OmbraEngine::SceneNode::Create("EntryPoint")->AddComponent<HostApplication>();
+        playUntilStarted();
+    }
+    void playUntilStarted() {
+        do frame();
+        while (application->isBusy());
+    }
+    void end() {
+        if (application != nullptr) OmbraEngine::EngineObject::DestroyImmediate(application->sceneNode());
+        application = nullptr;
+    }
+    void frame() { engine.Step(0.1f); }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("game_folder_" + std::to_string(::getpid()));
+    OmbraEngine::Engine engine;
+    Ref<HostApplication> application;
+    bool killed = false;
+};
