@@ -94,8 +94,7 @@ TypeInfo& derivedType(TypeInfo& from, const std::string& suffix, TypeInfo* base,
 
 TypeInfo& TypeInfo::MakeArrayType(int rank) {
     if (rank < 1) throw ArgumentOutOfRangeException("rank", "an array has at least one dimension");
-    return derivedType(*this, "[" + std::string(static_cast<std::size_t>(rank) - 1, ',') + "]", &Array::Type,
-                       this);
+    return derivedType(*this, fmt::format("[{:,>{}}]", "", rank - 1), &Array::Type, this);
 }
 
 TypeInfo& TypeInfo::MakeByRefType() { return derivedType(*this, "&", nullptr, this); }
@@ -106,7 +105,7 @@ TypeInfo& TypeInfo::MakeGenericType(std::span<TypeInfo* const> arguments) {
     std::string names;
     for (const TypeInfo* argument : arguments) {
         if (!argument) throw ArgumentNullException("arguments");
-        names += (names.empty() ? "[" : ",") + argument->ToString();
+        names += fmt::format("{}{}", names.empty() ? "[" : ",", argument->fullName);
     }
     return derivedType(*this, names + "]", this, nullptr);
 }
