@@ -117,7 +117,7 @@ TEST_F(ReflectionTest, ArraysListsAndDictionariesAreMadeAndPassed) {
          "return sum(dictionary, D)",
          "9"},
         {"add(dictionary, R.MakeDictionaryType('System.String', I), 'a', 1)",
-         "there is an entry for a already", error},
+         "there is an entry for a already\nstack traceback:", error},
         {"local v = R.GetMethodInfo('TestClass', 'TestIntArray'):Invoke('', list, '') "
          "return type(v), sum(v, R.MakeArrayType(I))",
          "userdata, 5"},

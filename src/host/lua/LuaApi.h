@@ -29,7 +29,8 @@ inline int absoluteIndex(lua_State* L, int index) {
     return index < 0 && index > LUA_REGISTRYINDEX ? lua_gettop(L) + index + 1 : index;
 }
 
-// Puts the stack back to its height when the scope ends.
+// Puts the stack back to its height when the scope ends. Not for a scope that an error of Lua may leave: the
+// error's message lies on that stack.
 class StackGuard {
 public:
     explicit StackGuard(lua_State* L) : m_L(L), m_top(lua_gettop(L)) {}

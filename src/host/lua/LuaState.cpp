@@ -100,10 +100,10 @@ void LuaState::pushRequired(const char* function) {
 }
 
 bool LuaState::CallGlobal(const char* name, const std::function<int(lua_State*)>& push) {
-    const StackGuard guard(m_L);
     lua_getglobal(m_L, name);
-    if (!lua_isfunction(m_L, -1)) return false;
-    return Call(push ? push(m_L) : 0);
+    if (lua_isfunction(m_L, -1)) return Call(push ? push(m_L) : 0);
+    lua_pop(m_L, 1);
+    return false;
 }
 
 bool LuaState::PCallWithFunctionInfo(int nArgs, int nResults) {

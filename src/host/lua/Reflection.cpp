@@ -87,19 +87,20 @@ Values call(lua_State* L, std::string_view name, const Row& row, Object* target,
     if (arguments.size() != expected)
         throw ArgumentException(fmt::format("'{}' arguments number mismatch, {} expected, got {}", name,
                                             expected, arguments.size()));
-    const StackGuard stack(L);
-    int index = lua_gettop(L) + 1;
+    const int top = lua_gettop(L);
     lua_pushcfunction(L, row.function);
     if (!row.isStatic) LuaStatic::AddSceneNode2Lua(L, target);
     auto argument = arguments.begin();
     for (const Parameter& parameter : parameters)
         if (isGiven(parameter)) push(L, fit(*argument++, parameter.type()), parameter.type());
-    lua_call(L, lua_gettop(L) - index, LUA_MULTRET);
+    lua_call(L, lua_gettop(L) - top - 1, LUA_MULTRET);
 
     Values results;
+    int index = top + 1;
     if (row.shape->result) results.push_back(read(L, index++, row.shape->result()));
     for (const Parameter& parameter : parameters)
         if (isReturned(parameter)) results.push_back(read(L, index++, parameter.type()));
+    lua_settop(L, top);
     return results;
 }
 
