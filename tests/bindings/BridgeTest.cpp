@@ -1,4 +1,6 @@
+#include "bindings/fixtures/MyComponent.h"
 #include "bindings/fixtures/TestClass.h"
+#include "engine/SceneNode.h"
 #include "host/lua/TypeNames.h"
 #include "tests/support/LuaTest.h"
 
@@ -7,11 +9,17 @@ using TestNamespace::TestClass;
 
 namespace {
 
+// What a table refuses to compile: a property whose getter and setter differ in type.
+float number(const TestClass&) { return 0; }
+void setNumber(TestClass&, int) {}
+static_assert(!Wrapping::haveSameType<Wrapping::Own<&number>, Wrapping::Own<&setNumber>>);
+
 using BridgeTest = LuaTest;
 constexpr bool error = true;
 
 TEST_F(BridgeTest, EachKindOfValueCrossesBothWays) {
     run("t = TestClass.TestClass()");
+    OmbraEngine::SceneNode::Create()->AddComponent<MyComponent>();
     check({
         {"return TestClass.StaticEcho('a')", "TestClass.StaticEcho a"},
         {"return TestClass.StaticEcho(5)", "TestClass.StaticEcho 5"},
@@ -34,6 +42,7 @@ TEST_F(BridgeTest, EachKindOfValueCrossesBothWays) {
         {"return t:ExtensionMethod1(v2(1, 2), 0, v2(), 0, 0)", "Vector2(4, 8), Vector2(2, 4), Vector2(3, 6)"},
         {"return t:expand_ExtensionMethod2(0, 1, 2, 3, 0, 0, 0, 0, 0, 0)", "4, 8, 12, 2, 4, 6, 3, 6, 9"},
         {"t.mR = rect(1, 2, 3, 4) return t.mR, t:expand_get_mR()", "Rect(1, 2, 3, 4), 1, 2, 3, 4"},
+        {"t:set_mR(nil)", "attempt to index a nil value", error},
         {"t:expand_set_mQ(1, 2, 3) return t:expand_get_mQ()", "1, 2, 3, 0"},
         {"return t:expand_testQuaternion(1, 1, 2, 3, 4, 0, 0, 0, 0, 0, 5)", "3, 6, 9, 12, 6, 2, 4, 6, 8"},
         {"return t:testQuaternion(1, nil, 2, nil, 3)", "OmbraEngine.Quaternion expected, got nil", error},
@@ -52,6 +61,8 @@ TEST_F(BridgeTest, EachKindOfValueCrossesBothWays) {
         {"local n = TestNestedStruct.TestNestedStruct() n.number = 2^32 + 7 return n.number", "7"},
         {"return TestClass.NextCallFunc", "nil"},
         {"return t:ToDesc_2(5)", "TestNamespace.TestClass"},
+        {"return MyComponent.componentName, MyComponent.get_componentID(), MyComponent.getLuaName()",
+         "testComponent, testID, wLua"},
     });
 }
 
@@ -104,7 +115,6 @@ TEST_F(BridgeTest, OneUserdataStandsForAnObjectAsLongAsLuaHoldsIt) {
     push("b");
     check({{"return rawequal(a, b)", "true"}});
     const int count = LuaStatic::GetObjCount();
-    const void* old = object->luaAddress;
 
     // The old userdata is gone but not collected yet; its hook must leave the new binding alone.
     check({{"a, b = nil collectgarbage('stop') collectgarbage() return 'ok'", "ok"}});
@@ -112,7 +122,6 @@ TEST_F(BridgeTest, OneUserdataStandsForAnObjectAsLongAsLuaHoldsIt) {
     EXPECT_NE(object->luaAddress, nullptr);
     check({{"collectgarbage() return a:Echo('still')", "TestClass.Echo still"}});
     EXPECT_EQ(LuaStatic::GetObjCount(), count);
-    (void)old;
 
     LuaStatic::RemoveObjRefByObject(object.get());
     check({{"a:Echo('x')", "TestNamespace.TestClass expected, got invalid userdata", error}});
@@ -147,6 +156,7 @@ TEST_F(BridgeTest, ASecondStateStartsCleanAndForgetsTheFirst) {
     EXPECT_TRUE(logged("try to pushValue when refValue is invalid"));
     lua_pop(L, 1);
     kept.Unref();
+    EXPECT_TRUE(logged("try to dispose after LuaState changed"));
     check({{"return TestClass.StaticEcho('again')", "TestClass.StaticEcho again"}});
 }
 

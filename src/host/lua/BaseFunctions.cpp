@@ -140,10 +140,10 @@ std::string patchLuaPathForJit(const std::string& path) {
     const LuaState* state = wLua::L;
     const bool isJit64 =
         state && state->IsJit() && (state->JitArch() == "arm64" || state->JitArch() == "x64");
-    const auto sameLetter = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
-    if (!isJit64 || path.size() < baseDir.size() ||
-        !std::equal(baseDir.begin(), baseDir.end(), path.begin(), sameLetter))
-        return path;
+    const auto isInside = [&] { // whatever the letters' case
+        return StringUtility::BetterToLower(path).starts_with(StringUtility::BetterToLower(baseDir));
+    };
+    if (!isJit64 || !isInside()) return path;
     return baseDir + "/jit64" + path.substr(baseDir.size());
 }
 

@@ -21,7 +21,10 @@
 // A lua_State* is the caller's, for the member that looks at its arguments itself.
 namespace LuaInterface {
 
-template <class V> struct Out { V value{}; };
+template <class V> struct Out {
+    using Given = V;
+    V value{};
+};
 
 // What reflection knows of a member: the types of its parameters without the receiver, and of its result.
 struct Shape {
@@ -58,6 +61,8 @@ struct ClassTable {
 
 namespace Wrapping {
 
+template <class V> constexpr bool isObject = std::is_base_of_v<Object, V> || std::is_abstract_v<V>;
+
 template <bool Expanded, class V> struct FormOf { using type = LuaValue<V>; };
 template <Expandable V> struct FormOf<true, V> { using type = ExpandedValue<V>; };
 template <bool Expanded, class V>
@@ -87,7 +92,8 @@ template <bool Expanded, class V> struct Argument<Expanded, Out<V>&> {
 
 // An object or an interface that must be there.
 template <bool Expanded, class T>
-requires(std::is_base_of_v<Object, T> || std::is_abstract_v<T>) struct Argument<Expanded, T&> {
+requires isObject<T>
+struct Argument<Expanded, T&> {
     T* object;
     Argument(lua_State* L, int& index) : object(LuaStatic::OptObj<std::remove_const_t<T>>(L, index++)) {}
     T& pass() { return object ? *object : throw NullReferenceException(); }
@@ -105,7 +111,6 @@ template <bool Expanded> struct Argument<Expanded, lua_State*> {
 template <class A> struct Expands : std::bool_constant<Expandable<std::remove_cvref_t<A>>> {};
 template <class V> struct Expands<Out<V>&> : Expands<V> {};
 
-template <class V> constexpr bool isObject = std::is_base_of_v<Object, V> || std::is_abstract_v<V>;
 template <class V> TypeInfo& typeOf() {
     if constexpr (isObject<V>)
         return V::Type;
@@ -115,19 +120,23 @@ template <class V> TypeInfo& typeOf() {
         return Object::Type;
 }
 
-template <class A>
-constexpr Shape::Parameter describedAs{&typeOf<std::remove_cvref_t<A>>, Shape::Parameter::In};
-template <class V>
-requires(!isObject<V> &&
-         !std::is_const_v<V>) constexpr Shape::Parameter describedAs<V&>{&typeOf<V>, Shape::Parameter::Ref};
-template <class V> constexpr Shape::Parameter describedAs<Out<V>&>{&typeOf<V>, Shape::Parameter::Out};
-template <> constexpr Shape::Parameter describedAs<lua_State*>{nullptr, Shape::Parameter::State};
-template <> constexpr Shape::Parameter describedAs<void>{};
+template <class A> constexpr Shape::Parameter describe() {
+    using V = std::remove_cvref_t<A>;
+    if constexpr (std::is_void_v<A>)
+        return {};
+    else if constexpr (std::same_as<V, lua_State*>)
+        return {nullptr, Shape::Parameter::State};
+    else if constexpr (requires { typename V::Given; })
+        return {&typeOf<typename V::Given>, Shape::Parameter::Out};
+    else
+        return {&typeOf<V>,
+                std::same_as<A, V&> && !isObject<V> ? Shape::Parameter::Ref : Shape::Parameter::In};
+}
 
 template <class R, class... A> struct Signature {
     static constexpr bool hasTwin = (Expands<R>::value || ... || Expands<A>::value);
-    static constexpr std::array<Shape::Parameter, sizeof...(A)> parameters{describedAs<A>...};
-    static constexpr Shape shape{parameters, describedAs<R>.type};
+    static constexpr std::array<Shape::Parameter, sizeof...(A)> parameters{describe<A>()...};
+    static constexpr Shape shape{parameters, describe<R>().type};
 
     template <bool Expanded, class F> static int call(lua_State* L, [[maybe_unused]] int index, F&& f) {
         std::tuple<Argument<Expanded, A>...> arguments{
@@ -137,8 +146,8 @@ template <class R, class... A> struct Signature {
                 int results = 0;
                 if constexpr (std::is_void_v<R>)
                     f(argument.pass()...);
-                else if constexpr (std::is_base_of_v<Object, std::remove_cvref_t<R>>)
-                    results = LuaStatic::AddSceneNode2Lua(L, &f(argument.pass()...));
+                else if constexpr (isObject<std::remove_cvref_t<R>>)
+                    results = LuaValue<std::remove_reference_t<R>*>::push(L, &f(argument.pass()...));
                 else
                     results = FormOf<Expanded, std::remove_cvref_t<R>>::type::push(L, f(argument.pass()...));
                 ((results += argument.giveBack(L)), ...);
@@ -225,22 +234,14 @@ template <class V, V* Field> struct FieldOf<Field> {
 };
 
 // A getter and a setter belong together when they have the same type. Text may come as a string or as a view.
-template <class V> struct Plain { using type = std::remove_cvref_t<V>; };
-template <class V>
-requires std::same_as<std::remove_cvref_t<V>, std::string_view>
-struct Plain<V> {
-    using type = std::string;
-};
-template <class V>
-requires std::same_as<std::remove_cvref_t<V>, std::optional<std::string_view>>
-struct Plain<V> {
-    using type = std::optional<std::string>;
-};
+template <class V> struct Plain { using type = V; };
+template <> struct Plain<std::string_view> { using type = std::string; };
+template <> struct Plain<std::optional<std::string_view>> { using type = std::optional<std::string>; };
 
 template <class Get, class Set> constexpr bool haveSameType = false;
 template <class R, class V>
 constexpr bool haveSameType<Signature<R>, Signature<void, V>> =
-    std::same_as<typename Plain<R>::type, typename Plain<V>::type>;
+    std::same_as<typename Plain<std::remove_cvref_t<R>>::type, typename Plain<std::remove_cvref_t<V>>::type>;
 
 } // namespace Wrapping
 

@@ -22,6 +22,7 @@ std::mutex droppedLock;
 std::vector<Dropped> dropped;
 
 std::uint32_t currentGeneration() { return wLua::L && wLua::L->L() ? wLua::L->generation() : 0; }
+bool isAlive(std::uint32_t generation) { return generation && generation == currentGeneration(); }
 
 } // namespace
 
@@ -55,13 +56,12 @@ void LuaRegistryRef::releaseDropped() {
         const std::lock_guard lock(droppedLock);
         now.swap(dropped);
     }
-    const std::uint32_t generation = currentGeneration();
     for (const Dropped& one : now)
-        if (one.generation == generation) luaL_unref(wLua::L->L(), LUA_REGISTRYINDEX, one.key);
+        if (isAlive(one.generation)) luaL_unref(wLua::L->L(), LUA_REGISTRYINDEX, one.key);
 }
 
 void LuaRegistryRef::PushValue(lua_State* L) const {
-    if (hasRef() && m_generation == currentGeneration()) {
+    if (hasRef() && isAlive(m_generation)) {
         lua_rawgeti(L, LUA_REGISTRYINDEX, m_key);
         return;
     }
@@ -70,9 +70,13 @@ void LuaRegistryRef::PushValue(lua_State* L) const {
 }
 
 void LuaRegistryRef::Unref() {
+    const bool hasValue = hasNonNilRef();
     const int key = std::exchange(m_key, LUA_NOREF);
-    if (key != LUA_NOREF && m_generation == currentGeneration())
+    if (!hasValue || !currentGeneration()) return;
+    if (isAlive(m_generation))
         luaL_unref(wLua::L->L(), LUA_REGISTRYINDEX, key);
+    else
+        Log::error("LuaError: try to dispose after LuaState changed");
 }
 
 // ---- LuaEvent

@@ -14,20 +14,21 @@ void CheckFunction(lua_State* L, int index) {
     if (!lua_isfunction(L, index)) luaL_typerror(L, index, "function");
 }
 
-void readFields(lua_State* L, int index, const char* const* names, float* values, int count) {
-    if (lua_isnoneornil(L, index)) return;
+void readFields(lua_State* L, int index, const ScriptClass& from, std::span<float> values) {
+    if (from.nilIsZero && lua_isnoneornil(L, index)) return;
     index = absoluteIndex(L, index);
-    for (int i = 0; i < count; ++i) {
-        lua_getfield(L, index, names[i]);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        lua_getfield(L, index, from.fields[i]);
         values[i] = static_cast<float>(lua_tonumber(L, -1));
         lua_pop(L, 1);
     }
 }
 
-int pushByConstructor(lua_State* L, const char* constructor, const float* values, int count) {
+int pushNew(lua_State* L, const ScriptClass& of, std::span<const float> values) {
+    const int count = static_cast<int>(values.size());
     luaL_checkstack(L, count + 1, nullptr);
-    lua_getglobal(L, constructor);
-    for (int i = 0; i < count; ++i) lua_pushnumber(L, values[i]);
+    lua_getglobal(L, of.constructor);
+    for (const float value : values) lua_pushnumber(L, value);
     lua_call(L, count, 1); // its error is the caller's
     return 1;
 }

@@ -12,6 +12,7 @@
 #include <bit>
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 // How each kind of value crosses between the host and Lua: one LuaValue for each, with `read` and `push`,
@@ -176,39 +177,35 @@ requires(requires {
 
 // ---- Vectors and rectangles: objects of the scripts, which also make them
 
-void readFields(lua_State* L, int index, const char* const* names, float* values, int count); // nil: zeros
-int pushByConstructor(lua_State* L, const char* constructor, const float* values, int count);
+struct ScriptClass {
+    const char* constructor; // a global function
+    const char* fields[4];
+    bool nilIsZero;
+};
+inline constexpr ScriptClass vector2Class{"_Vector2Ctor_", {"x", "y"}, true};
+inline constexpr ScriptClass vector3Class{"_Vector3Ctor_", {"x", "y", "z"}, true};
+inline constexpr ScriptClass vector4Class{"_Vector4Ctor_", {"x", "y", "z", "w"}, true};
+inline constexpr ScriptClass rectClass{"_RectCtor_", {"x", "y", "width", "height"}, false};
 
-template <class V> struct ScriptVector {
-    static constexpr int size = sizeof(V) / sizeof(float);
-    using Components = std::array<float, size>;
+void readFields(lua_State* L, int index, const ScriptClass& from, std::span<float> values);
+int pushNew(lua_State* L, const ScriptClass& of, std::span<const float> values);
+
+template <class V, const ScriptClass& Class> struct ScriptValue {
+    using Components = std::array<float, sizeof(V) / sizeof(float)>;
     static V read(lua_State* L, int index) {
         Components components{};
-        readFields(L, index, V_names(), components.data(), size);
+        readFields(L, index, Class, components);
         return std::bit_cast<V>(components);
     }
     static int push(lua_State* L, const V& value) {
-        const auto components = std::bit_cast<Components>(value);
-        return pushByConstructor(L, constructor(), components.data(), size);
+        return pushNew(L, Class, std::bit_cast<Components>(value));
     }
     static TypeInfo& type() { return V::Type; }
-
-private:
-    static const char* const* V_names() {
-        static constexpr const char* vector[] = {"x", "y", "z", "w"};
-        static constexpr const char* rect[] = {"x", "y", "width", "height"};
-        return std::same_as<V, Rect> ? rect : vector;
-    }
-    static const char* constructor() {
-        if constexpr (std::same_as<V, Rect>) return "_RectCtor_";
-        constexpr const char* vectors[] = {"_Vector2Ctor_", "_Vector3Ctor_", "_Vector4Ctor_"};
-        return vectors[size - 2];
-    }
 };
-template <> struct LuaValue<Vector2> : ScriptVector<Vector2> {};
-template <> struct LuaValue<Vector3> : ScriptVector<Vector3> {};
-template <> struct LuaValue<Vector4> : ScriptVector<Vector4> {};
-template <> struct LuaValue<Rect> : ScriptVector<Rect> {};
+template <> struct LuaValue<Vector2> : ScriptValue<Vector2, vector2Class> {};
+template <> struct LuaValue<Vector3> : ScriptValue<Vector3, vector3Class> {};
+template <> struct LuaValue<Vector4> : ScriptValue<Vector4, vector4Class> {};
+template <> struct LuaValue<Rect> : ScriptValue<Rect, rectClass> {};
 
 // These also cross as plain numbers, in the member's twin with "expand_" before its name. Missing ones are 0.
 template <class V>
