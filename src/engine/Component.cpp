@@ -46,8 +46,6 @@ void Component::sayFarewell() {
 
 void Component::die() {
     if (m_gone) return;
-    if (m_node && m_node->m_transform == this)
-        throw InvalidOperationException("a transform goes with its node");
     sayFarewell();
     releaseLater(this);
     if (m_node) std::erase(m_node->m_components, this);

@@ -18,6 +18,10 @@ std::map<std::int32_t, EngineObject*>& allObjects() { // by id, which is the ord
     return objects;
 }
 
+void checkIsNoTransform(const EngineObject& object) {
+    if (object.type().is(Transform::Type)) throw InvalidOperationException("a transform goes with its node");
+}
+
 } // namespace
 
 EngineObject::EngineObject() : m_id(++lastId) { allObjects().emplace_hint(allObjects().end(), m_id, this); }
@@ -62,11 +66,14 @@ std::string EngineObject::ToString() const {
 }
 
 void EngineObject::Destroy(EngineObject* object, float delay) {
-    if (!isNull(object)) Engine::current().destroyLater(*object, delay);
+    if (isNull(object)) return;
+    checkIsNoTransform(*object);
+    Engine::current().destroyLater(*object, delay);
 }
 
 void EngineObject::DestroyImmediate(EngineObject* object, bool allowDestroyingAssets) {
     if (isNull(object)) return;
+    checkIsNoTransform(*object);
     if (object->m_isAsset && !allowDestroyingAssets)
         Log::error(object->ToString() + " is an asset and was not destroyed: others may use it");
     else

@@ -35,6 +35,9 @@ public:
     void setHideFlags(int flags);
     std::int32_t GetInstanceID() const { return m_id; } // unique among all objects of the process
     std::string ToString() const override;              // "name (type)"
+    bool Equals(const Object* other) const override {   // null and all that was destroyed are one
+        return other == this || (destroyed() && isNull(other));
+    }
 
     // Destroys the object, a node with its whole branch: at the end of the frame (of the first one after
     // `delay` seconds of game time), or at once. Until then it can be used and found. Null does nothing. A

@@ -10,7 +10,7 @@ namespace OmbraEngine {
 constinit TypeInfo SceneNode::Type{describe<SceneNode, EngineObject>("OmbraEngine.SceneNode")};
 
 SceneNode* SceneNode::Create(std::optional<std::string> name, Transform* parent) {
-    if (parent) parent->sceneNode()->checkOpen();
+    if (parent) parent->sceneNode()->checkTakes();
     const Ref<SceneNode> node = CreateTemplate(std::move(name));
     node->m_transform->m_parent = parent;
     node->m_scene = parent ? parent->sceneNode()->m_scene : Engine::current().scenes.GetActiveScene();
@@ -59,9 +59,11 @@ SceneNode* SceneNode::findActive(SceneNode& node, std::string_view path) {
 
 SceneNode* SceneNode::Find(std::string_view nameOrPath) {
     const bool fromRoot = nameOrPath.starts_with('/');
+    if (fromRoot) nameOrPath.remove_prefix(1);
+    if (nameOrPath.empty()) return nullptr; // not the first node without a name
     for (SceneNode* root : Engine::current().scenes.allRoots()) {
         if (fromRoot) {
-            if (SceneNode* found = findActive(*root, nameOrPath.substr(1))) return found;
+            if (SceneNode* found = findActive(*root, nameOrPath)) return found;
             continue;
         }
         for (SceneNode* node : root->branch(false))
@@ -199,6 +201,20 @@ void SceneNode::checkOpen() const {
     if (m_dying) throw InvalidOperationException("nothing can be added to a node that is being destroyed");
 }
 
+// Whatever walks through a branch calls itself for each level, and the stack has an end.
+void SceneNode::checkTakes(const SceneNode* branch) const {
+    checkOpen();
+    const auto levelsOf = [](const auto& self, const SceneNode& node) -> int {
+        int below = 0;
+        for (const Ref<SceneNode>& child : node.m_transform->m_children)
+            below = std::max(below, self(self, *child));
+        return below + 1;
+    };
+    int levels = branch ? levelsOf(levelsOf, *branch) : 1;
+    for (const Transform* at = m_transform; at; at = at->m_parent) ++levels;
+    if (levels > 1000) throw InvalidOperationException("the tree of nodes would be deeper than 1000 levels");
+}
+
 Component* SceneNode::AddComponent(TypeInfo& type) {
     checkOpen();
     if (!type.is(Component::Type) || type.is(Transform::Type) || !type.create)
@@ -305,7 +321,7 @@ EngineObject* EngineObject::clone(EngineObject* original, Transform* parent,
     if (isNull(original)) throw ArgumentNullException("original");
     const Component* component = as<Component>(original);
     const SceneNode* source = component ? component->sceneNode() : as<SceneNode>(original);
-    if (parent) parent->sceneNode()->checkOpen();
+    if (parent) parent->sceneNode()->checkTakes(source);
     if (!source) { // an asset
         const TypeInfo& type = original->type();
         if (!type.create || !type.copy)

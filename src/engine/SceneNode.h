@@ -90,6 +90,7 @@ private:
     void setScene(Scene scene); // with its branch
     void refresh();             // after a change of its own switch, its parent or its scene
     void checkOpen() const;     // nothing is added to a node that is being destroyed
+    void checkTakes(const SceneNode* branch = nullptr) const; // as a child; null: a new node
 
     std::vector<Ref<Component>> m_components; // the transform is the first
     Transform* m_transform = nullptr;

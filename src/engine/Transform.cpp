@@ -157,7 +157,7 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays) {
     if (parent == m_parent) return;
     if (parent && parent->IsChildOf(this))
         throw InvalidOperationException("a node can't be put below itself");
-    if (parent) parent->sceneNode()->checkOpen();
+    if (parent) parent->sceneNode()->checkTakes(sceneNode());
 
     const Vector3 worldPosition = position(), worldScale = lossyScale();
     const Quaternion worldRotation = rotation();
@@ -182,6 +182,7 @@ void Transform::DetachChildren() {
 
 Transform* Transform::Find(std::string_view path) const {
     checkAlive();
+    if (!path.data()) throw ArgumentNullException("path");
     if (path.empty()) return const_cast<Transform*>(this);
     const std::size_t slash = path.find('/');
     const std::string_view first = path.substr(0, slash);

@@ -49,8 +49,10 @@ bool Directory::Exists(const std::optional<std::string>& path) {
     return path && fs::is_directory(*path, none);
 }
 
-std::vector<std::string> Directory::GetFiles(const std::string& path, const std::string& searchPattern,
+std::vector<std::string> Directory::GetFiles(std::string_view path, std::string_view searchPattern,
                                              int searchOption) {
+    if (!path.data()) throw ArgumentNullException("path");
+    if (!searchPattern.data()) throw ArgumentNullException("searchPattern");
     std::vector<std::string> files;
     collect(path, utf8::toUtf16(searchPattern), searchOption != 0, files);
     return files;

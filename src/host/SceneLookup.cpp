@@ -25,6 +25,7 @@ SceneNode* FindChildDirect(SceneNode& go, std::string_view name, bool recursive)
 }
 
 SceneNode* FindChildByPrefix(SceneNode& go, std::string_view prefix, bool recursive) {
+    if (!prefix.data()) throw ArgumentNullException("prefix");
     for (const Ref<SceneNode>& child : go.transform()->children()) {
         if (child->name().value_or("").starts_with(prefix)) return child.get();
         if (!recursive) continue;

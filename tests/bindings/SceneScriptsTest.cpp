@@ -181,6 +181,39 @@ TEST_F(SceneScriptsTest, WhatIsRequiredIsThereOrAnErrorAtTheCallersLine) {
               "on: top/child");
 }
 
+TEST_F(SceneScriptsTest, NilIsNoNameOfAnything) {
+    constexpr bool error = true;
+    run("top = node('top') node('child', top) node(nil)");
+    check({{"return SceneNode.Find(nil), SceneNode.Find(''), SceneNode.Find('/')", "nil, nil, nil"},
+           {"top:FindDirect(nil)", "ArgumentNullException: path", error},
+           {"top:FindChildDirect(nil, true)", "ArgumentNullException: path", error},
+           {"top:FindChildByPrefix(nil)", "ArgumentNullException: prefix", error},
+           {"top:RequireChild(nil)", "string expected, got nil", error},
+           {"top:RequireComponent(nil)", "string expected, got nil", error},
+           {"top:RequireChildComponent('child', nil)", "string expected, got nil", error},
+           {"Directory.GetFiles('.', nil, 0)", "ArgumentNullException: searchPattern", error}});
+}
+
+TEST_F(SceneScriptsTest, MistakesAreToldWhereTheyAreMade) {
+    constexpr bool error = true;
+    run("top = node('top')");
+    check({{"Object.Destroy(top.transform)", "a transform goes with its node", error},
+           {"return top.transform.isnil, top.name", "false, top"},
+           {"top.place = 5", "test:1: OmbraEngine.SceneNode has no property place", error},
+           {"Time.timeScale = 0/0", "ArgumentOutOfRangeException", error},
+           {"Time.captureFramerate = -1", "ArgumentOutOfRangeException", error},
+           {R"(
+                local deepest = top
+                for i = 1, 20 do
+                    local copy = Object.Instantiate(top)
+                    local all = copy:GetComponentsInChildren('Transform', true)
+                    copy:SetParent(deepest)
+                    deepest = all[#all].sceneNode
+                end
+            )",
+            "InvalidOperationException: the tree of nodes would be deeper than 1000 levels", error}});
+}
+
 TEST_F(SceneScriptsTest, SetLayerReachesTheBranchUnlessToldNotTo) {
     EXPECT_EQ(run(R"(
         local top = node('top')
@@ -245,9 +278,10 @@ TEST_F(SceneScriptsTest, ObjectsKnowTheirTypeAndWhetherTheyAreThere) {
         local place = n.transform
         Object.DestroyImmediate(n)
         return System.get_isnil(nil), System.get_isnil(5), n.isnil, place.isnil, node('m').isnil,
-            System.Equals_2(nil, nil), System.Equals_2(node('m'), nil), node('m'):GetType().FullName
+            System.Equals_2(nil, nil), System.Equals_2(node('m'), nil), node('m'):GetType().FullName,
+            n:Equals(nil), n:Equals(place), n:Equals(node('m')), node('m'):Equals(nil)
     )"),
-              "true, true, true, true, false, true, false, OmbraEngine.SceneNode");
+              "true, true, true, true, false, true, false, OmbraEngine.SceneNode, true, true, false, false");
     EXPECT_EQ(
         run(R"(
         local n = node('n')

@@ -21,7 +21,11 @@ template <auto Member> constexpr auto clock = &read<&Engine::time, Member>;
 template <auto Member> constexpr auto machine = &read<&Engine::systemInfo, Member>;
 template <auto Member> constexpr auto supports = ofEngine<&Engine::systemInfo, Member>;
 
-template <auto Field> void set(decltype(clock<Field>()) value) { Engine::current().time.*Field = value; }
+template <auto Field> void set(decltype(clock<Field>()) value) {
+    if (!std::isfinite(value) || value < 0) // the clock would never go on
+        throw ArgumentOutOfRangeException("value", "it must be a number from 0 on");
+    Engine::current().time.*Field = value;
+}
 
 bool inFixedTimeStep() { return false; }
 std::string unsupportedIdentifier() { return SystemInfo::unsupportedIdentifier; }

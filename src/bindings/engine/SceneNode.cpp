@@ -49,12 +49,14 @@ Components GetComponentsInParent(SceneNode& go, TypeName type, bool includeInact
 // ---- What must be there: the script that asks gets an error at its own line
 
 SceneNode* RequireChild(SceneNode& go, std::string_view path, lua_State* L) {
+    checkText(L, 2); // nil is none
     if (SceneNode* child = FindChild(go, path)) return child;
     raiseAtCaller(L, fmt::format("RequireChild failed to find child with path: {}, on: {}", path,
                                  FormatSceneNodePath(go)));
 }
 
 Component* RequireComponent(SceneNode& go, std::string_view type, lua_State* L) {
+    checkText(L, 2);
     if (Component* component = go.GetComponent(LuaStringToTypeMapper::RequireTypeByName(type)))
         return component;
     raiseAtCaller(L, fmt::format("RequireComponent failed to get component with type name: {}, on: {}", type,
@@ -62,6 +64,8 @@ Component* RequireComponent(SceneNode& go, std::string_view type, lua_State* L) 
 }
 
 Component* RequireChildComponent(SceneNode& go, std::string_view path, std::string_view type, lua_State* L) {
+    checkText(L, 2);
+    checkText(L, 3);
     SceneNode* child = FindChild(go, path);
     if (!child)
         raiseAtCaller(L, fmt::format("RequireChildComponent failed to find child with path: {}, on: {}", path,
@@ -78,11 +82,6 @@ SceneNode* create(std::optional<std::string> name) { return SceneNode::Create(st
 
 void SendMessageEx(SceneNode& go, std::string_view method, SendMessageOptions options) {
     go.SendMessage(method, nullptr, options);
-}
-
-SceneNode* FindChildRecursively(SceneNode& go, std::optional<std::string_view> name) {
-    if (!name) throw ArgumentNullException("childName");
-    return SceneLookup::FindChildRecursively(go, *name);
 }
 
 // Of the whole branch, unless a third argument says false. No layer is layer 0.
@@ -188,7 +187,7 @@ ClassTable sceneNode() {
 
         .method<&SceneNodeExtension::FindDirect>("FindDirect")
         .method<&SceneNodeExtension::FindInParentChildOf>("FindInParentChildOf")
-        .method<&FindChildRecursively>("FindChildRecursively")
+        .method<&SceneLookup::FindChildRecursively>("FindChildRecursively")
         .method<&SceneLookup::FindChildDirect>("FindChildDirect")
         .method<&SceneLookup::FindChildByPrefix>("FindChildByPrefix")
         .method<&RequireChild>("RequireChild")

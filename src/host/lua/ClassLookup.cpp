@@ -78,25 +78,30 @@ template <Use use> int newIndex(lua_State* L) {
 
 // Stands in for a handler until it is first called, and then puts the real one in its place. Upvalues: the
 // class table and the info table, whose own handlers serve objects and whose metatable's handlers serve the
-// class.
+// class. From then on they are the real one's, so that an error finds the script line that called.
 template <Row::Kind accessor, Use use> int firstCall(lua_State* L) {
-    const int arguments = lua_gettop(L);
-    const TypeInfo* type = TypeOfClassTable(L, lua_upvalueindex(1));
-    lua_pushvalue(L, lua_upvalueindex(2));
-    if (use == OfClass) lua_getmetatable(L, -1);
-    pushFlatTable(L, type, accessor, use);
-    pushText(L, type ? type->fullName : "?");
-    lua_pushcclosure(L, accessor == Row::Getter ? index : newIndex<use>, 2);
-    lua_pushvalue(L, -1);
-    lua_setfield(L, -3, accessor == Row::Getter ? "__index" : "__newindex");
-    lua_insert(L, 1);
-    lua_settop(L, arguments + 1);
-    lua_call(L, arguments, LUA_MULTRET);
-    return lua_gettop(L);
+    constexpr lua_CFunction handler = accessor == Row::Getter ? index : newIndex<use>;
+    if (lua_istable(L, lua_upvalueindex(2))) {
+        const StackGuard stack(L);
+        const TypeInfo* type = TypeOfClassTable(L, lua_upvalueindex(1));
+        lua_pushvalue(L, lua_upvalueindex(2));
+        if (use == OfClass) lua_getmetatable(L, -1);
+        pushFlatTable(L, type, accessor, use);
+        lua_pushvalue(L, -1);
+        lua_replace(L, lua_upvalueindex(1));
+        pushText(L, type ? type->fullName : "?");
+        lua_pushvalue(L, -1);
+        lua_replace(L, lua_upvalueindex(2));
+        lua_pushcclosure(L, handler, 2);
+        lua_setfield(L, -2, accessor == Row::Getter ? "__index" : "__newindex");
+    }
+    return handler(L);
 }
 
 // (class table, info table): the handler
 template <Row::Kind accessor, Use use> int makeHandler(lua_State* L) {
+    luaL_checktype(L, 1, LUA_TTABLE);
+    luaL_checktype(L, 2, LUA_TTABLE);
     lua_settop(L, 2);
     lua_pushcclosure(L, guarded<firstCall<accessor, use>>, 2);
     return 1;

@@ -63,6 +63,7 @@ private:
     OmbraEngine::Routine stop();
     OmbraEngine::Routine restart(std::function<void()> onFinish);
     void tearDown();
+    static OmbraEngine::Routine tearDownLater(Ref<HostApplication> application);
 
     void provideEventsToLua();
     void run(OmbraEngine::Routine routine); // in place of the one that is under way

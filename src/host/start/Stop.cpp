@@ -58,4 +58,14 @@ void HostApplication::tearDown() {
     m_bInited = false;
 }
 
-void HostApplication::OnDestroy() { tearDown(); }
+Routine HostApplication::tearDownLater(Ref<HostApplication> application) {
+    co_await OmbraEngine::endOfFrame();
+    application->tearDown();
+}
+
+void HostApplication::OnDestroy() {
+    if (LuaState::isCalling()) // a script did it
+        Engine::current().routines.Start(nullptr, tearDownLater(this));
+    else
+        tearDown();
+}

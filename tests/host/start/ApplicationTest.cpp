@@ -70,6 +70,20 @@ TEST_F(ApplicationTest, AScriptMayStopTheGameWhileItQuits) {
     EXPECT_FALSE(killed);
 }
 
+TEST_F(ApplicationTest, AScriptMayDestroyTheApplication) {
+    start({{"preload", recordingGame}});
+    run(R"(
+        function TickGame()
+            package.loaded['OmbraEngine.Object'].DestroyImmediate(SceneNode.Find('EntryPoint'))
+            print('still running')
+        end
+        function ReleaseGame() print('released') end
+    )");
+    frame();
+    EXPECT_TRUE(logged("LUA: still running") && logged("LUA: released"));
+    EXPECT_EQ(wLua::L, nullptr);
+}
+
 TEST_F(ApplicationTest, WithoutAScriptThatDecidesQuittingEndsTheProcess) {
     start({{"preload", recordingGame}});
     run("OnApplicationQuit = nil");
