@@ -49,7 +49,7 @@ protected:
 TEST_F(LuaJobThreads, AJobRunsBesideTheFrameAndWhoeverNeedsLuaWaitsForIt) {
     ThreadJobForLua::Init(false);
     ThreadJobForLua::Init(true); // too late
-    run("function body() while not hurried() do end end");
+    run("function body() while not hurried() do end ended = runs end function look() seen = ended end");
     engine.Step(0.01f);
     EXPECT_EQ(run("return runs"), "0");
 
@@ -60,7 +60,8 @@ TEST_F(LuaJobThreads, AJobRunsBesideTheFrameAndWhoeverNeedsLuaWaitsForIt) {
     EXPECT_EQ(run("return runs"), "1");
 
     frame([&] {
-        EXPECT_EQ(run("return runs"), "2");
+        wLua::L->CallGlobal("look");
+        EXPECT_EQ(run("return seen"), "2");
         EXPECT_FALSE(ThreadJobForLua::Processing());
         EXPECT_FALSE(ThreadJobForLua::Instance()->WaitForJobFinish());
     });

@@ -85,58 +85,58 @@ bool LuaState::Call(int nArgs, int nResults) {
 }
 
 void LuaState::pushRequired(const char* function) {
-    lua_getglobal(m_L, function);
-    if (lua_isfunction(m_L, -1)) return;
-    lua_pushstring(m_L, luaL_typename(m_L, -1));
-    lua_pushstring(m_L, function);
+    lua_getglobal(L(), function);
+    if (lua_isfunction(L(), -1)) return;
+    lua_pushstring(L(), luaL_typename(L(), -1));
+    lua_pushstring(L(), function);
     lua_pushcclosure(
-        m_L,
+        L(),
         [](lua_State* L) {
             return luaL_error(L, "attempt to call global '%s' (a %s value)",
                               lua_tostring(L, lua_upvalueindex(2)), lua_tostring(L, lua_upvalueindex(1)));
         },
         2);
-    lua_remove(m_L, -2);
+    lua_remove(L(), -2);
 }
 
 bool LuaState::CallGlobal(const char* name, const std::function<int(lua_State*)>& push) {
-    lua_getglobal(m_L, name);
-    if (lua_isfunction(m_L, -1)) return Call(push ? push(m_L) : 0);
-    lua_pop(m_L, 1);
+    lua_getglobal(L(), name);
+    if (lua_isfunction(L(), -1)) return Call(push ? push(L()) : 0);
+    lua_pop(L(), 1);
     return false;
 }
 
 bool LuaState::PCallWithFunctionInfo(int nArgs, int nResults) {
     if (PCall(nArgs, nResults)) return true;
-    const std::string message(textAt(m_L, -1));
-    lua_pop(m_L, 1);
-    lua_pushvalue(m_L, -1);
-    pushText(m_L, fmt::format("{}\ncallback: {}", message, GetFunctionInfo()));
+    const std::string message(textAt(L(), -1));
+    lua_pop(L(), 1);
+    lua_pushvalue(L(), -1);
+    pushText(L(), fmt::format("{}\ncallback: {}", message, GetFunctionInfo()));
     return false;
 }
 
 std::string LuaState::GetFunctionInfo() {
     std::string info = "not function";
-    if (lua_isfunction(m_L, -1)) {
-        const StackGuard guard(m_L);
-        lua_getglobal(m_L, "FormatFunctionInfo");
-        const bool canFormat = lua_isfunction(m_L, -1);
-        lua_pushvalue(m_L, -2);
+    if (lua_isfunction(L(), -1)) {
+        const StackGuard guard(L());
+        lua_getglobal(L(), "FormatFunctionInfo");
+        const bool canFormat = lua_isfunction(L(), -1);
+        lua_pushvalue(L(), -2);
         if (canFormat) PCall(1, 1);
-        info = canFormat ? textAt(m_L, -1) : "failed to call FormatFunctionInfo";
+        info = canFormat ? textAt(L(), -1) : "failed to call FormatFunctionInfo";
     }
-    lua_pop(m_L, 1);
+    lua_pop(L(), 1);
     return info;
 }
 
 std::string LuaState::GetRegistryFunctionInfo(int key) {
-    lua_rawgeti(m_L, LUA_REGISTRYINDEX, key);
+    lua_rawgeti(L(), LUA_REGISTRYINDEX, key);
     return GetFunctionInfo();
 }
 
 bool LuaState::DoString(std::string_view chunk, const std::string& chunkName) {
-    const StackGuard guard(m_L);
-    return luaL_loadbuffer(m_L, chunk.data(), chunk.size(), chunkName.c_str()) == 0 && Call(0, LUA_MULTRET);
+    const StackGuard guard(L());
+    return luaL_loadbuffer(L(), chunk.data(), chunk.size(), chunkName.c_str()) == 0 && Call(0, LUA_MULTRET);
 }
 
 bool LuaState::Preload() { return DoString("\nrequire 'Types.Vector'\nrequire 'Types.Rect'\n"); }
