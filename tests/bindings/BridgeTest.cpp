@@ -31,6 +31,7 @@ TEST_F(BridgeTest, EachKindOfValueCrossesBothWays) {
         {"t.NormalProperty = 'p' return t.NormalProperty, t:get_NormalProperty()", "p, p"},
         {"t.NormalProperty = nil return t.NormalProperty", "nil"},
         {"TestClass.StaticProperty = 's' return TestClass.StaticProperty, t.StaticProperty", "s, s"},
+        {"t.StaticProperty = 'by object' return TestClass.StaticProperty", "by object"},
         {"return t:testExportReturnString(1, 'x', 2), t:testExportReturnString(1, 'x', 1)", "1x2, nil"},
         {"return t:testExportReturnString('one', 'x', 2)", "number expected, got string", error},
 

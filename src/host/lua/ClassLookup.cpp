@@ -15,9 +15,9 @@ std::unordered_map<const TypeInfo*, const ClassTable*> tables;
 
 // ---- Names to members
 //
-// One flat table for each class and use: methods as they are, and behind each property name the plain C
-// function of its getter or setter. The nearest class wins, and a method wins over a property. It is made
-// when a script first asks for a member, since the bases are not linked before.
+// One flat table for each class and use: methods as they are, and behind each property name the address of
+// its getter or setter; a static setter is a function there. The nearest class wins, and a method wins over a
+// property. It is made when a script first asks for a member, since the bases are not linked before.
 
 enum Use { OfObject, OfClass };
 
@@ -50,8 +50,12 @@ void pushFlatTable(lua_State* L, const TypeInfo* of, Row::Kind accessor, Use use
     }
     eachRow([&](const TypeInfo&, const Row& row) {
         if (row.kind != accessor || (use == OfClass && !row.isStatic)) return;
-        addIfNew(std::string_view(row.name).substr(4), // behind "get_" or "set_"
-                 [&] { lua_pushlightuserdata(L, reinterpret_cast<void*>(row.function)); });
+        addIfNew(std::string_view(row.name).substr(4), [&] { // behind "get_" or "set_"
+            if (row.kind == Row::Setter && row.isStatic)
+                lua_pushcfunction(L, row.function);
+            else
+                lua_pushlightuserdata(L, reinterpret_cast<void*>(row.function));
+        });
     });
 }
 
@@ -64,23 +68,25 @@ int index(lua_State* L) {
 }
 
 // (object or class, name, value). Upvalues: the flat table, and the type's name.
-template <Use use> int newIndex(lua_State* L) {
+int newIndex(lua_State* L) {
     lua_pushvalue(L, 2);
     lua_rawget(L, lua_upvalueindex(1));
-    const auto setter = reinterpret_cast<lua_CFunction>(lua_touserdata(L, -1));
-    if (!setter)
+    const lua_CFunction ofClass = lua_tocfunction(L, -1);
+    const auto ofObject = reinterpret_cast<lua_CFunction>(lua_touserdata(L, -1));
+    if (!ofClass && !ofObject)
         raiseAtCaller(L, fmt::format("{} has no property {}", textAt(L, lua_upvalueindex(2)), textAt(L, 2)));
     lua_settop(L, 3);
     lua_remove(L, 2);
-    if (use == OfClass) lua_remove(L, 1);
-    return setter(L);
+    if (ofObject) return ofObject(L);
+    lua_remove(L, 1);
+    return ofClass(L);
 }
 
 // Stands in for a handler until it is first called, and then puts the real one in its place. Upvalues: the
 // class table and the info table, whose own handlers serve objects and whose metatable's handlers serve the
 // class. From then on they are the real one's, so that an error finds the script line that called.
 template <Row::Kind accessor, Use use> int firstCall(lua_State* L) {
-    constexpr lua_CFunction handler = accessor == Row::Getter ? index : newIndex<use>;
+    constexpr lua_CFunction handler = accessor == Row::Getter ? index : newIndex;
     if (lua_istable(L, lua_upvalueindex(2))) {
         const StackGuard stack(L);
         const TypeInfo* type = TypeOfClassTable(L, lua_upvalueindex(1));
