@@ -1,10 +1,15 @@
 #include "engine/Engine.h"
 #include "host/KZOmbraHelper.h"
+#include "host/ObjectsCounter.h"
 #include "host/OmbraDebugHelper.h"
 #include "host/OmbraExtensions.h"
 #include "host/SceneLookup.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 using namespace OmbraEngine;
 
@@ -56,6 +61,55 @@ TEST_F(SceneHelpersTest, ThePathNamesTheSceneOnlyAmongSeveral) {
     EXPECT_EQ(OmbraDebugHelper::FormatSceneNodePath(*deep), "top/first/item");
     engine.scenes.MoveSceneNodeToScene(top, engine.scenes.CreateScene("town"));
     EXPECT_EQ(OmbraDebugHelper::FormatSceneNodePath(*deep), "town::top/first/item");
+}
+
+TEST_F(SceneHelpersTest, ABranchAsTextAndObjectsThatAreWatched) {
+    using namespace OmbraDebugHelper;
+    first->transform()->setPosition({1, 0, -2.5f});
+    EXPECT_EQ(FormatSceneNodeTree(top, 1),
+              "top ((0.0, 0.0, 0.0))\n  first ((1.0, 0.0, -2.5))\n  item ((0.0, 0.0, 0.0))\n");
+    EXPECT_EQ(std::ranges::count(FormatSceneNodeTree(top), '\n'), 6);
+    EXPECT_EQ(FormatSceneNodeTree(nullptr, 0), "(null)\n");
+    EXPECT_EQ(FormatCollection({item, nullptr, make<Box<int>>(5)}), "item (OmbraEngine.SceneNode)\n\n5\n");
+
+    for (SceneNode* node : {deep, item, deep}) AddWeakReference(node);
+    EXPECT_EQ(GetAllWeakLiveObjs(), (std::vector<Object*>{deep, item}));
+    EngineObject::DestroyImmediate(first);
+    EXPECT_EQ(GetAllWeakLiveObjs(), std::vector<Object*>{item});
+}
+
+TEST_F(SceneHelpersTest, TheObjectCountIsReportedAndForgotten) {
+    const std::filesystem::path folder = testing::TempDir() + "object-count";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder / "data");
+    engine.application.dataPath = (folder / "data").string();
+    std::string log;
+    const auto heard = Log::received().add([&](const LogEntry& entry) { log = entry.text; });
+
+    auto* counter = SceneNode::Create("Counter")->AddComponent<ObjectsCounter>();
+    const Ref<SceneNode> hiddenTemplate = SceneNode::CreateTemplate("a template");
+    hiddenTemplate->setHideFlags(1);
+    for (const char* name : {"3", "4", "5", "6", "7", "8"}) SceneNode::Create(name);
+    counter->UpdateCount();
+    EXPECT_EQ(counter->details.front().sceneNode, top);
+    counter->LogToFileEx("name");
+    EXPECT_TRUE(counter->details.empty());
+    Log::received().remove(heard);
+
+    const std::filesystem::path file = log.substr(log.rfind("log to file: ") + 13);
+    EXPECT_EQ(file.parent_path(), folder);
+    std::ifstream stream(file);
+    const std::string report(std::istreambuf_iterator<char>(stream), {});
+    EXPECT_TRUE(report.starts_with("sceneNodesInScene:\t13\ntotalComponentsInScene:\t14\n"
+                                   "totalOjbectsCount:\t29\n\n3\tnodeCount\t1\tcompCount\t1\thide\tFalse\t"
+                                   "inScene:\tTrue\n"))
+        << report;
+    EXPECT_TRUE(report.ends_with("a template\tnodeCount\t1\tcompCount\t1\thide\tTrue\tinScene:\tFalse\n"
+                                 "Counter\tnodeCount\t1\tcompCount\t2\thide\tFalse\tinScene:\tTrue\n"
+                                 "top\tnodeCount\t6\tcompCount\t6\thide\tFalse\tinScene:\tTrue\n\n"
+                                 "ObjectsCounter\t1\nOmbraEngine.SceneNode\t14\nOmbraEngine.Transform\t14\n"))
+        << report;
+    EXPECT_EQ(log.find("Counter"), log.npos); // seven lines only
 }
 
 TEST_F(SceneHelpersTest, NodesAnswerForTheirTransforms) {
