@@ -198,6 +198,9 @@ TEST_F(SceneScriptsTest, MistakesAreToldWhereTheyAreMade) {
     constexpr bool error = true;
     run("top = node('top')");
     check({{"Object.Destroy(top.transform)", "a transform goes with its node", error},
+           {"top:FindInParentChildOf(nil)", "nil was given where a OmbraEngine.SceneNode is needed", error},
+           {"top:set_position(5)", "bad argument #1 to 'set_position' (table expected, got number)", error},
+           {"top:set_position('up')", "table expected, got string", error},
            {"return top.transform.isnil, top.name", "false, top"},
            {"top.place = 5", "test:1: OmbraEngine.SceneNode has no property place", error},
            {"Time.timeScale = 0/0", "ArgumentOutOfRangeException", error},

@@ -90,13 +90,15 @@ template <bool Expanded, class V> struct Argument<Expanded, Out<V>&> {
     int giveBack(lua_State* L) { return FormOf<Expanded, V>::type::push(L, value.value); }
 };
 
+NullReferenceException nilFor(const TypeInfo& type);
+
 // An object or an interface that must be there.
 template <bool Expanded, class T>
 requires isObject<T>
 struct Argument<Expanded, T&> {
     T* object;
     Argument(lua_State* L, int& index) : object(LuaStatic::OptObj<std::remove_const_t<T>>(L, index++)) {}
-    T& pass() { return object ? *object : throw NullReferenceException(); }
+    T& pass() { return object ? *object : throw nilFor(T::Type); }
     int giveBack(lua_State*) { return 0; }
 };
 

@@ -16,6 +16,7 @@ void CheckFunction(lua_State* L, int index) {
 
 void readFields(lua_State* L, int index, const ScriptClass& from, std::span<float> values) {
     if (from.nilIsZero && lua_isnoneornil(L, index)) return;
+    if (lua_isstring(L, index) || lua_isboolean(L, index)) luaL_typerror(L, index, "table");
     index = absoluteIndex(L, index);
     for (std::size_t i = 0; i < values.size(); ++i) {
         lua_getfield(L, index, from.fields[i]);
