@@ -177,7 +177,8 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays) {
 }
 
 void Transform::DetachChildren() {
-    while (childCount() > 0) m_children.back()->transform()->SetParent(nullptr, true);
+    for (const Ref<SceneNode>& child : std::vector(m_children))
+        if (child->m_transform->m_parent == this) child->m_transform->SetParent(nullptr, true);
 }
 
 Transform* Transform::Find(std::string_view path) const {

@@ -8,7 +8,9 @@ using OmbraEngine::Quaternion;
 namespace TransformExtension {
 
 namespace {
-template <class T> T& alive(T& self) { return self.destroyed() ? throw ArgumentNullException("self") : self; }
+template <class T> T& alive(T& self) {
+    return self.destroyed() ? throw ArgumentNullException("self: the transform was destroyed") : self;
+}
 } // namespace
 
 Vector3 localForward(const Transform& self) { return LocalRotationVector(self, Vector3::forward()); }
@@ -39,7 +41,7 @@ SceneNode* nodeOf(const Transform* transform) { return transform ? transform->sc
 } // namespace
 
 Transform& transformOf(const SceneNode& go) {
-    return go.destroyed() ? throw ArgumentNullException("go") : *go.transform();
+    return go.destroyed() ? throw ArgumentNullException("go: the node was destroyed") : *go.transform();
 }
 
 SceneNode* parent(const SceneNode& go) { return nodeOf(transformOf(go).parent()); }

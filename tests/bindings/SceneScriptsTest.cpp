@@ -130,6 +130,15 @@ TEST_F(SceneScriptsTest, ParentsChangeWithAndWithoutTheWorldPose) {
     )"),
               "Vector3(-4, 0, 0), Vector3(6, 0, 0), nil, Vector3(6, 0, 0), "
               "InvalidOperationException: a node can't be put below itself");
+    EXPECT_EQ(run(R"(
+        local top = node('top')
+        for _, name in ipairs {'a', 'b', 'c'} do node(name, top) end
+        top:DetachChildren()
+        local names = ''
+        for _, root in ipairs(top.scene:GetRootSceneNodes()) do names = names .. root.name .. ' ' end
+        return names, top.childCount
+    )"),
+              "cart box top a b c , 0");
 }
 
 TEST_F(SceneScriptsTest, SearchesPassOverInactivePartsUnlessAsked) {
@@ -196,8 +205,10 @@ TEST_F(SceneScriptsTest, NilIsNoNameOfAnything) {
 
 TEST_F(SceneScriptsTest, MistakesAreToldWhereTheyAreMade) {
     constexpr bool error = true;
-    run("top = node('top')");
-    check({{"Object.Destroy(top.transform)", "a transform goes with its node", error},
+    run("top, gone = node('top'), node('gone') place = gone.transform Object.DestroyImmediate(gone)");
+    check({{"return gone.position", "ArgumentNullException: go: the node was destroyed", error},
+           {"return place.localUp", "ArgumentNullException: self: the transform was destroyed", error},
+           {"Object.Destroy(top.transform)", "a transform goes with its node", error},
            {"top:FindInParentChildOf(nil)", "nil was given where a OmbraEngine.SceneNode is needed", error},
            {"top:set_position(5)", "bad argument #1 to 'set_position' (table expected, got number)", error},
            {"top:set_position('up')", "table expected, got string", error},
