@@ -135,27 +135,40 @@ template <class A> constexpr Shape::Parameter describe() {
                 std::same_as<A, V&> && !isObject<V> ? Shape::Parameter::Ref : Shape::Parameter::In};
 }
 
+// Everything that members with the same types have in common is compiled once for all of them.
 template <class R, class... A> struct Signature {
     static constexpr bool hasTwin = (Expands<R>::value || ... || Expands<A>::value);
     static constexpr std::array<Shape::Parameter, sizeof...(A)> parameters{describe<A>()...};
     static constexpr Shape shape{parameters, describe<R>().type};
 
-    template <bool Expanded, class F> static int call(lua_State* L, [[maybe_unused]] int index, F&& f) {
-        std::tuple<Argument<Expanded, A>...> arguments{
-            Argument<Expanded, A>(L, index)...}; // read in this order
-        return std::apply(
-            [&](auto&... argument) {
-                int results = 0;
-                if constexpr (std::is_void_v<R>)
-                    f(argument.pass()...);
-                else if constexpr (isObject<std::remove_cvref_t<R>>)
-                    results = LuaValue<std::remove_reference_t<R>*>::push(L, &f(argument.pass()...));
-                else
-                    results = FormOf<Expanded, std::remove_cvref_t<R>>::type::push(L, f(argument.pass()...));
-                ((results += argument.giveBack(L)), ...);
-                return results;
-            },
-            arguments);
+    using Call = R (*)(void* object, A...);
+    template <auto F, class T> static R onObject(void* object, A... arguments) {
+        if constexpr (std::is_member_pointer_v<decltype(F)>)
+            return (static_cast<T*>(object)->*F)(std::forward<A>(arguments)...);
+        else
+            return F(*static_cast<T*>(object), std::forward<A>(arguments)...);
+    }
+    template <auto F> static R onNothing(void*, A... arguments) { return F(std::forward<A>(arguments)...); }
+
+    // Reads the arguments from `index` on, makes the call, and leaves its results.
+    template <bool Expanded> static int run(lua_State* L, int index, void* object, Call call) {
+        return run<Expanded>(L, index, object, call, std::index_sequence_for<A...>());
+    }
+    template <bool Expanded, std::size_t... I>
+    static int run(lua_State* L, [[maybe_unused]] int index, void* object, Call call,
+                   std::index_sequence<I...>) {
+        std::tuple<Argument<Expanded, A>...> arguments{Argument<Expanded, A>(L, index)...}; // in this order
+        int results = 0;
+        if constexpr (std::is_void_v<R>)
+            call(object, std::get<I>(arguments).pass()...);
+        else if constexpr (isObject<std::remove_cvref_t<R>>)
+            results = LuaValue<std::remove_reference_t<R>*>::push(
+                L, &call(object, std::get<I>(arguments).pass()...));
+        else
+            results = FormOf<Expanded, std::remove_cvref_t<R>>::type::push(
+                L, call(object, std::get<I>(arguments).pass()...));
+        ((results += std::get<I>(arguments).giveBack(L)), ...);
+        return results;
     }
 };
 
@@ -206,16 +219,14 @@ template <Structure T, bool PutBack> struct Receiver<T, PutBack> {
 
 template <auto F, class T, bool PutBack, bool Expanded> int callMember(lua_State* L) {
     Receiver<T, PutBack> receiver(L);
-    const auto call = [&](auto&&... arguments) -> decltype(auto) {
-        return std::invoke(F, receiver.get(), std::forward<decltype(arguments)>(arguments)...);
-    };
-    const int results = Own<F>::template call<Expanded>(L, 2, call);
+    const int results =
+        Own<F>::template run<Expanded>(L, 2, &receiver.get(), &Own<F>::template onObject<F, T>);
     receiver.done(L);
     return results;
 }
 
 template <auto F, bool Expanded> int callFunction(lua_State* L) {
-    return Whole<F>::template call<Expanded>(L, 1, F);
+    return Whole<F>::template run<Expanded>(L, 1, nullptr, &Whole<F>::template onNothing<F>);
 }
 
 // Calls a function that destroys its first argument, and forgets that argument's userdata.
