@@ -55,6 +55,6 @@ void createAndDestroy(benchmark::State& state) {
 
 BENCHMARK(plainVirtualCalls)->Arg(10000)->Arg(100000);
 BENCHMARK(wholeFrame)->Arg(10000)->Arg(100000);
-BENCHMARK(createAndDestroy)->Arg(10000);
+BENCHMARK(createAndDestroy)->Arg(10000)->Arg(100000);
 
 } // namespace

@@ -82,7 +82,10 @@ void ScriptBehaviour::sayFarewell() {
 
 RoutineId ScriptBehaviour::StartRoutine(Routine routine) {
     checkAlive();
-    return Engine::current().routines.Start(this, std::move(routine));
+    RoutineRunner& routines = Engine::current().routines;
+    const RoutineId id = routines.Start(this, std::move(routine));
+    if (hasLeft()) routines.Stop(id); // no frame will come for it
+    return id;
 }
 
 void ScriptBehaviour::StopRoutine(RoutineId id) { Engine::current().routines.Stop(id); }

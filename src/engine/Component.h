@@ -40,6 +40,7 @@ protected:
     bool loadedAndActive() const override;
     void die() override;
     virtual void sayFarewell(); // the last callbacks
+    bool hasLeft() const { return m_gone; }
 
 private:
     friend class EngineObject;
@@ -48,7 +49,7 @@ private:
     SceneNode* m_node = nullptr;
     bool m_awake = false;
     bool m_live = false;
-    bool m_gone = false; // had its last callbacks
+    bool m_gone = false; // has its last callbacks, or had them
 };
 
 // A component that can be switched off.

@@ -18,7 +18,9 @@ Engine::Engine(const Clock& clock) : time(clock) {
 }
 
 Engine::~Engine() {
+    m_stepping = true; // no last callback may play a frame
     scenes.destroyAll();
+    routines.StopAll();
     m_doomed.clear();
     releaseNow();
     currentEngine = nullptr;

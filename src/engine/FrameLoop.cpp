@@ -5,17 +5,14 @@
 namespace OmbraEngine {
 
 FrameLoop::CallList& FrameLoop::listOf(const ScriptBehaviour& component, std::size_t phase) {
-    return m_phases[phase][component.type().traits >> ScriptBehaviour::OrderShift];
+    return component.m_started ? m_phases[phase][component.type().traits >> ScriptBehaviour::OrderShift]
+                               : m_new;
 }
 
 void FrameLoop::add(ScriptBehaviour& component) {
-    if (!component.m_started) {
-        if (!component.m_waitsForStart) m_new.push_back(&component);
-        component.m_waitsForStart = true;
-        return;
-    }
     for (std::size_t phase = 0; phase < m_phases.size(); ++phase) {
-        const bool takesPart = component.type().traits & (ScriptBehaviour::Updates << phase);
+        const bool takesPart =
+            component.m_started ? component.type().traits & (ScriptBehaviour::Updates << phase) : phase == 0;
         if (!takesPart || component.m_slots[phase] >= 0) continue;
         auto& components = listOf(component, phase).components;
         component.m_slots[phase] = static_cast<std::int32_t>(components.size());
@@ -24,11 +21,6 @@ void FrameLoop::add(ScriptBehaviour& component) {
 }
 
 void FrameLoop::remove(ScriptBehaviour& component) {
-    if (component.m_waitsForStart) {
-        for (ScriptBehaviour*& waiting : m_new)
-            if (waiting == &component) waiting = nullptr;
-        component.m_waitsForStart = false;
-    }
     for (std::size_t phase = 0; phase < m_phases.size(); ++phase) {
         const std::int32_t slot = std::exchange(component.m_slots[phase], -1);
         if (slot < 0) continue;
@@ -39,15 +31,15 @@ void FrameLoop::remove(ScriptBehaviour& component) {
 }
 
 void FrameLoop::callStarts() {
-    for (std::size_t i = 0; i < m_new.size(); ++i) {
-        ScriptBehaviour* component = m_new[i];
+    for (std::size_t i = 0; i < m_new.components.size(); ++i) {
+        ScriptBehaviour* component = m_new.components[i];
         if (!component) continue;
-        component->m_waitsForStart = false;
+        remove(*component);
         component->m_started = true;
         guarded(component->type().fullName, [&] { component->Start(); });
         if (component->isActiveAndEnabled()) add(*component);
     }
-    m_new.clear();
+    m_new.components.clear();
 }
 
 void FrameLoop::CallList::close(std::size_t phase) {

@@ -28,7 +28,7 @@ private:
     template <class Call> void run(std::size_t phase, Call call);
 
     std::array<Phase, 2> m_phases; // updates, late updates
-    std::vector<ScriptBehaviour*> m_new;
+    CallList m_new;                // those that wait for their Start
 };
 
 } // namespace OmbraEngine

@@ -41,11 +41,33 @@ void Wait::await_suspend(Routine::Handle) const {
     task.suspended = true;
 }
 
-RoutineRunner::RoutineRunner() = default;
+// While there is one, no task is taken off the list.
+struct RoutineRunner::Walk {
+    RoutineRunner& runner;
+    explicit Walk(RoutineRunner& r) : runner(r) { ++runner.m_depth; }
+    ~Walk() {
+        if (--runner.m_depth == 0)
+            std::erase_if(runner.m_tasks, [](const auto& task) { return task->stopped && !task->running; });
+    }
+};
 
-RoutineRunner::~RoutineRunner() {
-    stopWhere([](const Task&) { return true; });
-}
+// While a task runs, or is asked whether it is due. One that is stopped meanwhile is freed afterwards.
+struct RoutineRunner::Run : Walk {
+    Task& task;
+    RoutineRunner* outerRunner = std::exchange(activeRunner, &runner);
+    Task* outer = std::exchange(runner.m_current, &task);
+    Run(RoutineRunner& r, Task& t) : Walk(r), task(t) { task.running = true; }
+    ~Run() {
+        activeRunner = outerRunner;
+        runner.m_current = outer;
+        task.running = false;
+        if (!task.suspended) task.stopped = true;
+        if (task.stopped) Routine(std::move(task.routine));
+    }
+};
+
+RoutineRunner::RoutineRunner() = default;
+RoutineRunner::~RoutineRunner() { StopAll(); }
 
 RoutineId RoutineRunner::Start(const Object* owner, Routine routine) {
     auto task = std::make_unique<Task>();
@@ -56,6 +78,7 @@ RoutineId RoutineRunner::Start(const Object* owner, Routine routine) {
     Task& started = *task;
     const RoutineId id = started.id;
     m_tasks.push_back(std::move(task));
+    const Run run(*this, started);
     resume(started);
     return id;
 }
@@ -63,46 +86,25 @@ RoutineId RoutineRunner::Start(const Object* owner, Routine routine) {
 // Resumes the innermost routine. When it ends, the one that waits for it goes on, until one waits for a
 // frame.
 void RoutineRunner::resume(Task& task) {
-    struct Running {
-        RoutineRunner& runner;
-        Task& task;
-        RoutineRunner* outerRunner = std::exchange(activeRunner, &runner);
-        Task* outer = std::exchange(runner.m_current, &task);
-        Running(RoutineRunner& r, Task& t) : runner(r), task(t) {
-            ++runner.m_depth;
-            task.running = true;
-        }
-        ~Running() {
-            activeRunner = outerRunner;
-            runner.m_current = outer;
-            task.running = false;
-            if (!task.suspended) task.stopped = true;
-            if (task.stopped) Routine(std::move(task.routine)); // freed here, now that it doesn't run
-            if (--runner.m_depth == 0) runner.sweep();
-        }
-    } running(*this, task);
-
     task.suspended = false;
     while (!task.stack.empty() && !task.suspended && !task.stopped) {
         const Routine::Handle innermost = task.stack.back();
         innermost.resume();
         if (!innermost.done()) continue;
         task.stack.pop_back();
-        if (task.stack.empty() && innermost.promise().failure) {
+        if (task.stack.empty() && innermost.promise().failure)
             guarded("in a routine", [&] { std::rethrow_exception(innermost.promise().failure); });
-        }
     }
 }
 
 template <class Which> void RoutineRunner::stopWhere(Which which) {
-    ++m_depth;
+    const Walk walk(*this);
     for (std::size_t i = 0; i < m_tasks.size(); ++i) {
         Task& task = *m_tasks[i];
         if (task.stopped || !which(task)) continue;
         task.stopped = true;
         if (!task.running) Routine(std::move(task.routine));
     }
-    if (--m_depth == 0) sweep();
 }
 
 void RoutineRunner::Stop(RoutineId id) {
@@ -113,13 +115,13 @@ void RoutineRunner::StopAll(const Object* owner) {
     stopWhere([owner](const Task& task) { return task.owner == owner; });
 }
 
+void RoutineRunner::StopAll() {
+    stopWhere([](const Task&) { return true; });
+}
+
 bool RoutineRunner::running(RoutineId id) const {
     return std::any_of(m_tasks.begin(), m_tasks.end(),
                        [id](const auto& task) { return task->id == id && !task->stopped; });
-}
-
-void RoutineRunner::sweep() {
-    std::erase_if(m_tasks, [](const auto& task) { return task->stopped && !task->running; });
 }
 
 void RoutineRunner::beginFrame(std::uint64_t frame, double gameTime) {
@@ -150,20 +152,20 @@ void RoutineRunner::runEndOfFrame() {
 }
 
 template <class Due> void RoutineRunner::runWhere(Due due) {
-    ++m_depth;
+    const Walk walk(*this);
     for (std::size_t i = 0, n = m_tasks.size(); i < n; ++i) {
         Task& task = *m_tasks[i];
         if (task.stopped || task.running) continue;
+        const Run run(*this, task);
         bool now = false;
         try {
             now = due(task);
         } catch (const std::exception& failure) { // what it waits for can't be asked any more
             Log::exception(failure, "in a routine");
-            Stop(task.id);
+            task.stopped = true;
         }
         if (now) resume(task);
     }
-    if (--m_depth == 0) sweep();
 }
 
 } // namespace OmbraEngine

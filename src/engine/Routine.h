@@ -104,6 +104,7 @@ public:
     RoutineId Start(const Object* owner, Routine routine); // runs the first step at once
     void Stop(RoutineId id);
     void StopAll(const Object* owner);
+    void StopAll();
     bool running(RoutineId id) const;
 
     void beginFrame(std::uint64_t frame, double gameTime);
@@ -114,11 +115,12 @@ private:
     friend class Routine;
     friend struct Wait;
     struct Task;
+    struct Walk;
+    struct Run;
 
     void resume(Task& task);
     template <class Which> void stopWhere(Which which);
     template <class Due> void runWhere(Due due);
-    void sweep();
 
     std::vector<std::unique_ptr<Task>> m_tasks;
     Task* m_current = nullptr;

@@ -4,6 +4,7 @@
 #include "engine/SceneNode.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace OmbraEngine {
 
@@ -122,11 +123,11 @@ Scene SceneManager::CreateScene(std::string name) {
 void SceneManager::MoveSceneNodeToScene(SceneNode* root, Scene scene) {
     if (isNull(root)) throw ArgumentNullException("go");
     if (root->transform()->parent()) throw ArgumentException("only a root node can move to another scene");
-    std::vector<Ref<SceneNode>>* to = rootsOf(scene);
-    if (!to) throw ArgumentException("the scene isn't valid");
+    Record* to = find(scene);
+    if (!to || !to->loaded) throw ArgumentException("the scene isn't loaded");
     if (root->scene() == scene) return;
-    to->push_back(root);
-    if (auto* from = rootsOf(root->scene())) std::erase(*from, root);
+    to->roots.push_back(root);
+    root->transform()->leaveSiblings();
     root->setScene(scene);
     root->refresh();
 }
@@ -178,16 +179,22 @@ Ref<AsyncOperation> SceneManager::LoadSceneAsync(std::string_view nameOrPath, Lo
 
 Ref<AsyncOperation> SceneManager::UnloadSceneAsync(Scene scene) {
     Record* record = find(scene);
-    const auto stays = std::find_if(m_scenes.begin(), m_scenes.end(), [&](const Record& other) {
-        return &other != record && other.loaded && !other.unloading;
-    });
-    if (!record || record->unloading || record == &m_survivors || stays == m_scenes.end()) {
+    const Scene stays =
+        first([&](const Record& other) { return &other != record && other.loaded && !other.unloading; });
+    if (!record || record->unloading || record == &m_survivors || stays == Scene{}) {
         Log::error("The scene can't be unloaded: it isn't there, or it is the last one");
         return nullptr;
     }
-    record->unloading = true;
-    if (m_active == scene) m_active = stays->scene;
+    close(*record);
     return later({.scene = scene});
+}
+
+// Nothing new goes there any more.
+void SceneManager::close(Record& record) {
+    record.unloading = true;
+    if (m_active != record.scene) return;
+    const Scene open = first([](const Record& other) { return other.loaded && !other.unloading; });
+    m_active = open == Scene{} ? CreateScene("") : open;
 }
 
 void SceneManager::applyChanges() {
@@ -209,6 +216,7 @@ void SceneManager::load(Scene scene, LoadSceneMode mode) {
         for (const Scene other : GetAllScenes())
             if (other != scene && other.isLoaded()) unload(other);
     Engine::current().time.sceneStart = Engine::current().time.time;
+    m_active = scene; // a last callback may have chosen another
     guarded(record.path, build);
     if (mode == LoadSceneMode::Additive && m_active == scene) SetActiveScene(previous);
 }
@@ -216,12 +224,19 @@ void SceneManager::load(Scene scene, LoadSceneMode mode) {
 void SceneManager::unload(Scene scene) {
     Record* record = find(scene);
     if (!record) return;
+    close(*record);
     while (!record->roots.empty()) EngineObject::DestroyImmediate(record->roots.back().get(), true);
     std::erase_if(m_scenes, [&](const Record& other) { return other.scene == scene; });
 }
 
 void SceneManager::destroyAll() {
-    for (SceneNode* root : allRoots()) EngineObject::DestroyImmediate(root, true);
+    std::vector<Scene> all = GetAllScenes();
+    all.push_back(survivors());
+    for (const Scene scene : all) {
+        if (!scene.isLoaded()) continue;
+        for (SceneNode* root : std::views::reverse(scene.GetRootSceneNodes()))
+            EngineObject::DestroyImmediate(root, true);
+    }
 }
 
 } // namespace OmbraEngine

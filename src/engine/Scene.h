@@ -97,6 +97,7 @@ private:
     Ref<AsyncOperation> later(Change change);
     void load(Scene scene, LoadSceneMode mode);
     void unload(Scene scene);
+    void close(Record& record);
 
     std::vector<BuildEntry> m_build;
     std::list<Record> m_scenes; // a list: scenes come and go while the nodes of another one are destroyed

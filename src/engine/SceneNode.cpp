@@ -26,11 +26,15 @@ Ref<SceneNode> SceneNode::CreateTemplate(std::optional<std::string> name) {
     return node;
 }
 
-// Only a template ends without having been destroyed. Somebody may still hold parts of it.
+// Only a template ends without having been destroyed. Somebody may still hold parts of it, or be calling one.
 SceneNode::~SceneNode() {
     if (destroyed() || !m_transform) return;
-    for (const Ref<SceneNode>& child : m_transform->m_children) child->m_transform->m_parent = nullptr;
+    for (const Ref<SceneNode>& child : m_transform->m_children) {
+        releaseLater(child);
+        child->m_transform->m_parent = nullptr;
+    }
     for (const Ref<Component>& component : m_components) {
+        releaseLater(component);
         component->m_node = nullptr;
         component->markDestroyed();
     }
@@ -360,9 +364,12 @@ void SceneNode::die() {
     for (SceneNode* node : dying)
         for (std::size_t i = 0; i < node->m_components.size(); ++i) node->m_components[i]->sayFarewell();
 
-    for (SceneNode* node : dying) { // a callback may have moved some of them elsewhere
+    // A callback may have moved some of them elsewhere, or destroyed them along with a node above.
+    std::erase_if(dying, [](const SceneNode* node) { return node->destroyed(); });
+    for (SceneNode* node : dying) {
         releaseLater(node);
-        if (auto* siblings = node->m_transform->siblings()) std::erase(*siblings, Ref<SceneNode>(node));
+        const Transform* above = node->m_transform->m_parent;
+        if (!above || !above->m_node->m_dying) node->m_transform->leaveSiblings();
     }
     for (SceneNode* node : dying) {
         for (const Ref<Component>& component : node->m_components) {
@@ -371,6 +378,7 @@ void SceneNode::die() {
             component->markDestroyed();
         }
         node->m_transform->m_parent = nullptr;
+        node->m_transform->m_children.clear();
         node->m_components.clear();
         node->m_activeInHierarchy = false;
         node->markDestroyed();

@@ -52,11 +52,9 @@ protected:
 
 private:
     friend class FrameLoop;
-    friend class CallList;
 
     bool m_started = false;
-    bool m_waitsForStart = false;
-    std::array<std::int32_t, 2> m_slots{-1, -1}; // its places in the frame loop's two lists
+    std::array<std::int32_t, 2> m_slots{-1, -1}; // its places in the frame loop's lists
 };
 
 } // namespace OmbraEngine

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
+#include "util/object/ReleaseLater.h"
 
 #include <algorithm>
 
@@ -151,6 +152,14 @@ std::vector<Ref<SceneNode>>* Transform::siblings() const {
     return Engine::current().scenes.rootsOf(sceneNode()->m_scene);
 }
 
+// Searched from the back, since whole lists are taken apart from there.
+void Transform::leaveSiblings() {
+    auto* all = siblings();
+    if (!all) return;
+    const auto found = std::find(all->rbegin(), all->rend(), sceneNode());
+    if (found != all->rend()) all->erase(std::prev(found.base()));
+}
+
 void Transform::SetParent(Transform* parent, bool worldPositionStays) {
     checkAlive();
     if (isNull(parent)) parent = nullptr;
@@ -163,9 +172,12 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays) {
     const Quaternion worldRotation = rotation();
 
     const Ref<SceneNode> node = sceneNode();
-    if (auto* from = siblings()) std::erase(*from, node);
+    leaveSiblings();
     m_parent = parent;
-    if (auto* to = siblings()) to->push_back(node);
+    if (auto* to = siblings())
+        to->push_back(node);
+    else
+        releaseLater(node); // a part of a template is now on its own, until somebody holds it
     change();
 
     if (worldPositionStays) {
@@ -206,7 +218,7 @@ void Transform::SetSiblingIndex(int index) {
     auto* all = siblings();
     if (!all) return;
     const Ref<SceneNode> node = sceneNode();
-    std::erase(*all, node);
+    leaveSiblings();
     all->insert(all->begin() + std::clamp(index, 0, static_cast<int>(all->size())), node);
 }
 

@@ -80,6 +80,7 @@ public:
 
 private:
     friend class EngineObject;
+    friend class SceneManager;
     friend class SceneNode;
 
     struct Pose {
@@ -93,6 +94,7 @@ private:
     }
     Pose& change();
     std::vector<Ref<SceneNode>>* siblings() const; // null for the root of a template
+    void leaveSiblings();
 
     Pose m_pose;
     Transform* m_parent = nullptr;

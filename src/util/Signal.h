@@ -1,8 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <iterator>
+#include <vector>
 
 // Callbacks that hear of something, in the order in which they were added. A callback may add and remove
 // others, or itself: one added while the signal is sent hears the next one, one removed hears nothing more.
@@ -50,7 +53,11 @@ private:
         Callback callback;
     };
     void sweep() {
-        std::erase_if(m_entries, [](const Entry& entry) { return entry.id == 0; });
+        const auto isThere = [](const Entry& entry) { return entry.id != 0; };
+        const auto gone = std::stable_partition(m_entries.begin(), m_entries.end(), isThere);
+        const std::vector<Entry> freed(std::make_move_iterator(gone),
+                                       std::make_move_iterator(m_entries.end()));
+        m_entries.erase(gone, m_entries.end()); // only then are they freed: that may remove others
     }
 
     std::deque<Entry> m_entries; // a deque, because adding must not move the callback that is running

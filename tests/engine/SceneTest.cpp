@@ -296,6 +296,25 @@ TEST_F(EngineTest, ARoutineThatDestroysItsOwnerIsFreedWhenItSuspends) {
     EXPECT_EQ(*held, 1);
 }
 
+Routine waitsForWhatStopsIt(Witness* owner, std::shared_ptr<int> asked) {
+    const std::function<bool()> done = [owner, asked] {
+        if (++*asked == 2) owner->StopAllRoutines();
+        return *asked == 2; // still there: it is freed once it has answered
+    };
+    co_await until(done);
+    ++*asked;
+}
+
+TEST_F(EngineTest, ARoutineMayBeStoppedByWhatItWaitsFor) {
+    Witness* owner = SceneNode::Create("a")->AddComponent<Witness>();
+    const auto asked = std::make_shared<int>(0);
+    owner->StartRoutine(waitsForWhatStopsIt(owner, asked));
+    frame();
+    frame();
+    EXPECT_EQ(*asked, 2);
+    EXPECT_EQ(asked.use_count(), 1);
+}
+
 TEST_F(EngineTest, ThreadsWriteToTheLogAndAreHeardInTheNextFrame) {
     std::vector<std::string> texts;
     const auto id = Log::received().add([&](const LogEntry& entry) {

@@ -55,6 +55,31 @@ TEST_F(ScenesTest, LoadAtTheEndOfTheFrameInPlaceOfOthersOrBesideThem) {
     EXPECT_FALSE(scenes.LoadSceneAsync(2));
 }
 
+struct Chooser : ScriptBehaviour {
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    void OnDestroy() override { Engine::current().scenes.SetActiveScene(choice); }
+    Scene choice;
+};
+constinit TypeInfo Chooser::Type{describe<Chooser, ScriptBehaviour>("Test.Chooser")};
+
+TEST_F(ScenesTest, TheActiveSceneIsAlwaysThere) {
+    SceneManager& scenes = engine.scenes;
+    SceneNode* node = SceneNode::Create("old");
+    node->AddComponent<Chooser>()->choice = scenes.CreateScene("goes, too");
+    scenes.LoadSceneAsync("town");
+    EXPECT_THROW(scenes.MoveSceneNodeToScene(node, scenes.GetSceneByName("town")), ArgumentException);
+    engine.Step(0.1f);
+    EXPECT_EQ(scenes.GetActiveScene().name(), "town");
+    EXPECT_TRUE(isThere("town root"));
+
+    scenes.LoadSceneAsync("cave"); // replaces the only one there is, and goes itself
+    scenes.UnloadSceneAsync(scenes.GetSceneByName("cave"));
+    engine.Step(0.1f);
+    EXPECT_TRUE(scenes.GetActiveScene().isLoaded());
+    EXPECT_FALSE(isThere("cave root") || isThere("town root"));
+}
+
 Routine waitFor(Ref<AsyncOperation> operation, bool* went) {
     co_await finished(*operation);
     *went = true;

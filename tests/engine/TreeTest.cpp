@@ -62,6 +62,63 @@ TEST(Tree, NothingIsClonedIntoANodeThatDies) {
     EXPECT_TRUE(refused);
 }
 
+Routine countFrames(std::shared_ptr<int> frames) {
+    for (;; ++*frames) co_await nextFrame();
+}
+
+TEST(Tree, ALastCallbackMayDestroyWhatIsAboveAndLeavesNoRoutineBehind) {
+    Engine engine;
+    SceneNode* top = SceneNode::Create("top");
+    SceneNode* below = SceneNode::Create("below", top->transform());
+    SceneNode::Create("bottom", below->transform());
+    Actor* child = below->AddComponent<Actor>();
+    child->onDestroy = [&] { EngineObject::DestroyImmediate(top); };
+    const auto frames = std::make_shared<int>(0);
+    top->AddComponent<Actor>()->onDestroy = [&] { child->StartRoutine(countFrames(frames)); };
+    EXPECT_NO_THROW(EngineObject::DestroyImmediate(below));
+    EXPECT_TRUE(top->destroyed() && below->destroyed());
+    EXPECT_EQ(frames.use_count(), 1);
+}
+
+TEST(Tree, WhatLeavesATemplateStaysUntilTheFrameEnds) {
+    Engine engine;
+    Ref<SceneNode> pattern = SceneNode::CreateTemplate("pattern");
+    SceneNode* part = SceneNode::Create("part", pattern->transform());
+    part->transform()->setParent(nullptr);
+    EXPECT_EQ(part->name(), "part");
+
+    SceneNode* node = SceneNode::Create("node");
+    Actor* actor = node->AddComponent<Actor>();
+    node->transform()->setParent(pattern->transform());
+    actor->onDestroy = [&] { pattern = nullptr; };
+    EngineObject::DestroyImmediate(actor);
+    EXPECT_TRUE(actor->destroyed());
+}
+
+struct UsesTheEngine {
+    ~UsesTheEngine() { Engine::current().Pause(true); }
+};
+Routine holdUntilTheEnd() {
+    const UsesTheEngine held;
+    for (;;) co_await nextFrame();
+}
+
+TEST(Tree, TheEngineEndsWithoutAnotherFrame) {
+    bool refused = false;
+    {
+        Engine engine;
+        engine.routines.Start(nullptr, holdUntilTheEnd());
+        SceneNode::Create("node")->AddComponent<Actor>()->onDestroy = [&] {
+            try {
+                engine.Step(0.1f);
+            } catch (const InvalidOperationException&) {
+                refused = true;
+            }
+        };
+    }
+    EXPECT_TRUE(refused);
+}
+
 TEST(Tree, APathStartsAtAnyDepthAndPassesInactiveNamesakes) {
     Engine engine;
     SceneNode* top = SceneNode::Create("top");

@@ -3,6 +3,7 @@
 #include "util/LRUCacheMap.h"
 #include "util/ReferencedLRUCacheMap.h"
 #include "util/ReturnTuple.h"
+#include "util/Signal.h"
 #include "util/StringCacheByChars.h"
 
 #include <gtest/gtest.h>
@@ -129,6 +130,28 @@ TEST(BinaryReader, ReadsLengthPrefixedText) {
     }
     std::istringstream stream("\xFE\xFF\xFF\xFF");
     EXPECT_EQ(BinaryReaderEx(stream).ReadInt32(), -2);
+}
+
+struct Subscription {
+    Signal<>& signal;
+    Signal<>::Id id;
+    ~Subscription() { signal.remove(id); }
+};
+
+TEST(Signal, ACallbackThatIsFreedMayRemoveOthers) {
+    Signal<> signal;
+    int heard = 0;
+    const auto hear = [&] { ++heard; };
+    signal.add(hear);
+    const auto first = signal.add({});
+    const auto second = signal.add(hear);
+    signal.remove(first);
+    const auto holder = signal.add([held = std::make_shared<Subscription>(signal, second)] {});
+    signal.add(hear);
+    signal.add(hear);
+    signal.remove(holder);
+    signal();
+    EXPECT_EQ(heard, 3);
 }
 
 TEST(Collections, SmallHelpers) {

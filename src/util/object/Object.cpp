@@ -14,10 +14,13 @@ constinit TypeInfo TypeInfo::Type{TypeRecord{.fullName = "System.Type", .base = 
 
 // ---- Object
 
-Object::~Object() {
+Object::~Object() { forgetObservers(); }
+
+void Object::forgetObservers() const {
     if (!m_weak) return;
     m_weak->target = nullptr;
     if (m_weak->observers == 0) delete m_weak;
+    m_weak = nullptr;
 }
 
 std::string Object::ToString() const { return std::string(type().fullName); }
@@ -29,10 +32,7 @@ std::int32_t Object::GetHashCode() const {
 
 void Object::markDestroyed() {
     m_destroyed = true;
-    if (!m_weak) return;
-    m_weak->target = nullptr;
-    if (m_weak->observers == 0) delete m_weak;
-    m_weak = nullptr;
+    forgetObservers();
 }
 
 WeakLink* weakLinkOf(Object& object) {

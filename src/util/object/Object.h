@@ -32,7 +32,9 @@ public:
 
     void retain() const { m_count.fetch_add(1, std::memory_order_relaxed); }
     void release() const {
-        if (m_count.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
+        if (m_count.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+        forgetObservers(); // before the destructors run: nobody may get hold of it again
+        delete this;
     }
     std::int32_t references() const { return m_count.load(std::memory_order_relaxed); }
 
@@ -45,10 +47,11 @@ protected:
 
 private:
     friend WeakLink* weakLinkOf(Object&);
+    void forgetObservers() const;
 
     mutable std::atomic<std::int32_t> m_count{0};
     bool m_destroyed = false;
-    WeakLink* m_weak = nullptr;
+    mutable WeakLink* m_weak = nullptr;
 };
 
 // Whether scripts see this as nil.

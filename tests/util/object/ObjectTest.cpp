@@ -33,7 +33,8 @@ struct Orange : Fruit, Peelable {
     int layers() const override { return 2; }
 };
 
-constexpr Message fruitMessages[] = {{"Ripen", [](Object& fruit, Object*) { ++static_cast<Fruit&>(fruit).weight; }}};
+constexpr Message fruitMessages[] = {
+    {"Ripen", [](Object& fruit, Object*) { ++static_cast<Fruit&>(fruit).weight; }}};
 constinit TypeInfo Fruit::Type{describe<Fruit, Object>("Garden.Fruit", fruitMessages)};
 constinit TypeInfo Peelable::Type{describeInterface<Peelable>("Garden.Peelable")};
 constinit TypeInfo Orange::Type{describe<Orange, Fruit, Peelable>("Garden.Orange")};
@@ -50,6 +51,19 @@ TEST(Object, IsFreedWithItsLastReferenceAndWeakReadsNull) {
     EXPECT_FALSE(observer);
     EXPECT_THROW(observer->weight, NullReferenceException);
     EXPECT_THROW(Ref<Fruit>()->weight, NullReferenceException);
+}
+
+struct Seed : Object {
+    Weak<Seed> itself = this;
+    bool* readable;
+    explicit Seed(bool* r) : readable(r) {}
+    ~Seed() override { *readable = bool(itself); }
+};
+
+TEST(Object, WhatIsBeingFreedCannotBeHeldAgain) {
+    bool readable = true;
+    make<Seed>(&readable);
+    EXPECT_FALSE(readable);
 }
 
 TEST(Object, ADestroyedShellEqualsNullButStaysReadable) {
