@@ -37,7 +37,8 @@ TEST(DirClientThreads, UnpacksTheAnswer) {
     EXPECT_EQ(client->GetVersionList(), "handed in");
     EXPECT_EQ(client->GetServerList(), std::nullopt);
 
-    client->RequestInfo("127.0.0.1", server.port);
+    GameServer silent([](Peer& client) { client.receive(); });
+    client->RequestInfo("127.0.0.1", silent.port);
     client->AbortRequest();
     EXPECT_FALSE(client->HasGotInfo());
     client->ClearInfo();
