@@ -7,6 +7,7 @@
 #include "host/lua/LuaState.h"
 #include "net/KZGameSession.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fmt/format.h>
 #include <memory>
@@ -91,20 +92,19 @@ bool KZGame::mountPackages(const StartConfig& config) {
     m_firstPackedPackageLayer = preview >= 0 ? preview : resources;
     if (config.DevMode) return true;
 
-    for (const std::string_view package : packages) {
-        const std::string file = fileOf(package), folder(package);
-        if (previewMode && !AFileWrapper::af_OpenFilePackage(preview, file, folder)) {
-            Log::error(fmt::format("Failed to open preview package: {}", file));
-            return false;
-        }
-        if (!config.UsePrologueRes && !AFileWrapper::af_OpenFilePackage(resources, file, folder)) {
-            Log::error(fmt::format("Failed to open resource package: {}", file));
-            return false;
-        }
-    }
-    if (const std::string patch = patchPackage(config); !patch.empty())
-        AFileWrapper::af_OpenFilePackage(resources, fileOf(patch), patch);
-    return true;
+    const std::string patch = patchPackage(config); // may be missing
+    const auto open = [&](int layer, const char* kind, const std::string& package) {
+        const std::string file = fileOf(package);
+        if (AFileWrapper::af_OpenFilePackage(layer, file, package)) return true;
+        if (package != patch) Log::error(fmt::format("Failed to open {} package: {}", kind, file));
+        return package == patch;
+    };
+    std::vector<std::string> all(std::begin(packages), std::end(packages));
+    if (!patch.empty()) all.push_back(patch);
+    return std::ranges::all_of(all, [&](const std::string& package) {
+        return (!previewMode || open(preview, "preview", package)) &&
+               (config.UsePrologueRes || open(resources, "resource", package));
+    });
 }
 
 // It goes before the packages, which move up by one.
