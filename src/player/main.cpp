@@ -1,5 +1,6 @@
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
+#include "host/DeadLockDetector.h"
 #include "host/start/HostApplication.h"
 
 #include <fmt/format.h>
@@ -45,7 +46,7 @@ bool parse(int count, char** arguments, Options& options) {
             const std::string_view number = arguments[++i];
             const auto [end, failure] =
                 std::from_chars(number.data(), number.data() + number.size(), options.frames);
-            if (failure != std::errc() || end != number.data() + number.size() || options.frames < 0)
+            if (failure != std::errc() || end != number.data() + number.size() || options.frames < 1)
                 return false;
         } else if (argument.starts_with("-") || !options.folder.empty()) {
             return false;
@@ -62,49 +63,42 @@ void show(const OmbraEngine::LogEntry& entry) {
     std::fflush(stdout);
 }
 
-// Why the game has not started, and what to do.
-std::string adviceOn(HostApplication::Step step, const std::string& folder) {
+// By the step that the start came to: what to do. {0} is the game folder, {1} the folder with the scripts.
+constexpr const char* advice[] = {
+    "{0}/shipped/entrypoint/standard.xml must say how to start. It is one XML element, such as <entry "
+    "DevMode=\"True\" SkipMovie=\"True\" RelativeAssetsPath=\"./assets\"/>.",
+    "The error above says what the host misses.",
+    "The error above says why there is no Lua state.",
+    "{0}/shipped/config/update_entry.xml must say whom to ask for updates. A game that is played as it is "
+    "has an "
+    "element dir_server without an address there, as the sample game does.",
+    "The error above names the package that is missing.",
+    "{1} needs Types/Vector.lua and Types/Rect.lua, as the sample game has them. The error above says what "
+    "is wrong.",
+    "{1}/preload.lua must return a function that loads the other scripts and then says true. The error above "
+    "names "
+    "the script and the line.",
+    "The scripts must define GetGameDataSendFilter(), which returns a table, {{}} for a start."};
+
+// Why the last start did not come to the scripts' StartGame, and what to do. Empty when it did.
+std::string failureOf(const HostApplication& game, const std::string& folder) {
     using Step = HostApplication::Step;
-    switch (step) {
-    case Step::Settings:
-        return fmt::format(
-            "The start-up file {}/shipped/entrypoint/standard.xml can't be used. It is one XML element, "
-            "such as <entry DevMode=\"True\" SkipMovie=\"True\" RelativeAssetsPath=\"./assets\"/>.",
+    const Step step = game.step();
+    if (step >= Step::StartGame) return "";
+    if (game.isBusy())
+        return step == Step::Preload ? "The function that preload.lua returns has not said true yet."
+                                     : "There were not enough frames for the start.";
+    std::string text =
+        fmt::format(fmt::runtime(advice[static_cast<std::size_t>(step)]), folder, folder + "/assets/Lua");
+    if (!game.config.DevMode && step >= Step::Packages)
+        text += fmt::format(
+            " Scripts that are loose files are only played when {}/shipped/entrypoint/standard.xml "
+            "is XML and says DevMode=\"True\".",
             folder);
-    case Step::Host:
-        return "The host could not be prepared. The error above says what is missing.";
-    case Step::LuaState:
-        return "The Lua state could not be made. The error above says why.";
-    case Step::UpdateEntry:
-        return fmt::format(
-            "{}/shipped/config/update_entry.xml must say whom to ask for updates. A game that is played "
-            "as it is has an element dir_server without an address there, as the sample game does.",
-            folder);
-    case Step::Packages:
-        return fmt::format(
-            "The packages in {}/assets/package could not be opened. A game of loose scripts says "
-            "DevMode=\"True\" in shipped/entrypoint/standard.xml.",
-            folder);
-    case Step::VectorModules:
-        return fmt::format(
-            "{}/assets/Lua needs Types/Vector.lua and Types/Rect.lua; the error above says what is "
-            "wrong with them. The sample game has both.",
-            folder);
-    case Step::Preload:
-        return fmt::format(
-            "{}/assets/Lua/preload.lua must return a function that says true once everything is loaded. "
-            "Look at the error above.",
-            folder);
-    case Step::SendFilter:
-        return "The scripts must define GetGameDataSendFilter(), which returns a table, {} for a start.";
-    case Step::StartGame:
-    case Step::Done:
-        break;
-    }
-    return "The start was not finished. Give it more frames.";
+    return text;
 }
 
-int play(const Options& options) {
+std::string play(const Options& options) {
     Engine engine;
     engine.application.dataPath = options.folder;
     engine.application.streamingAssetsPath = options.folder + "/shipped";
@@ -123,17 +117,15 @@ int play(const Options& options) {
         std::this_thread::sleep_until(next);
     };
 
+    DeadLockDetector::Start(3, 0.1f, false); // says where a script is stuck
     for (long frame = 1; !shallEnd && frame != options.frames; ++frame) {
         playFrame();
         if (game == nullptr || (!game->IsInited() && !game->isBusy())) break;
     }
-    const HostApplication::Step reached = game->step();
+    const std::string failure = failureOf(*game, options.folder);
     engine.Quit();
     playFrame();
-
-    if (reached == HostApplication::Step::Done) return 0;
-    std::printf("The game did not start. %s\n", adviceOn(reached, options.folder).c_str());
-    return 1;
+    return failure;
 }
 
 } // namespace
@@ -154,5 +146,8 @@ int main(int count, char** arguments) {
     std::signal(SIGINT, endOnSignal);
     std::signal(SIGTERM, endOnSignal);
     OmbraEngine::Log::setSink(show);
-    return play(options);
+    const std::string failure = play(options);
+    if (failure.empty()) return 0;
+    std::printf("The game did not start. %s\n", failure.c_str());
+    return 1;
 }

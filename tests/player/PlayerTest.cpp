@@ -2,8 +2,12 @@
 
 #include <array>
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
 
 #include <sys/wait.h>
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -31,16 +35,41 @@ TEST(Player, PlaysTheSampleGame) {
     EXPECT_EQ(played.output.find("LuaError"), std::string::npos) << played.output;
 }
 
-TEST(Player, SaysWhatIsWrongWithAFolderItCannotPlay) {
+TEST(Player, EndsWithWhatIsWrongAndWhatToDo) {
     EXPECT_EQ(play("").status, 2);
+    EXPECT_EQ(play("sample --frames 0").status, 2);
     EXPECT_NE(play("no/such/folder").output.find("There is no game folder no/such/folder."),
               std::string::npos);
-    const Played played = play("docs --fast");
-    EXPECT_EQ(played.status, 1);
-    EXPECT_NE(
-        played.output.find("The game did not start. The start-up file docs/shipped/entrypoint/standard.xml"),
-        std::string::npos)
-        << played.output;
+
+    const fs::path folder = fs::path(testing::TempDir()) / "broken";
+    const struct {
+        const char *file, *text, *lastLine;
+        const char* arguments = "--frames 60 --fast";
+    } cases[] = {
+        {"shipped/entrypoint/standard.xml", nullptr, "standard.xml must say how to start."},
+        {"shipped/entrypoint/standard.xml", "<entry DevMode='true'/>", "says DevMode=\"True\"."},
+        {"shipped/config/update_entry.xml", "<update/>", "has an element dir_server"},
+        {"assets/Lua/Types/Vector.lua", nullptr, "Lua needs Types/Vector.lua"},
+        {"assets/Lua/Fireflies.lua", "functio", "The error above names the script and the line."},
+        {"assets/Lua/preload.lua", "return function() end", "has not said true yet."},
+        {"assets/Lua/none.lua", "", "There were not enough frames for the start.", "--frames 2"},
+    };
+    for (const auto& c : cases) {
+        fs::remove_all(folder);
+        fs::copy("sample", folder, fs::copy_options::recursive);
+        if (c.text)
+            std::ofstream(folder / c.file) << c.text;
+        else
+            fs::remove(folder / c.file);
+        const Played played = play(folder.string() + " " + c.arguments);
+        EXPECT_EQ(played.status, 1) << c.file;
+        const std::string lastLine =
+            played.output.substr(played.output.rfind('\n', played.output.size() - 2) + 1);
+        EXPECT_TRUE(lastLine.starts_with("The game did not start. ") &&
+                    lastLine.find(c.lastLine) != lastLine.npos)
+            << played.output;
+    }
+    fs::remove_all(folder);
 }
 
 } // namespace
