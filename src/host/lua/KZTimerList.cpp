@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "engine/SceneNode.h"
 #include "host/FrameClock.h"
+#include "host/OmbraDebugHelper.h"
 #include "host/lua/LuaState.h"
 
 #include <algorithm>
@@ -97,7 +98,7 @@ int KZTimerList::total_count() {
 }
 
 std::string KZTimerList::GetDebugInfo(std::map<std::string, int>& callbacks) const {
-    std::string text = m_owner->ToString() + ": \n";
+    std::string text = OmbraDebugHelper::FormatSceneNodePath(*m_owner->sceneNode()) + ": \n";
     lua_State* L = wLua::L->L();
     for (const Timer& timer : m_timers) {
         timer.callback.PushValue(L);

@@ -59,10 +59,17 @@ LuaState::LuaState() : m_L(luaL_newstate()), m_generation(++lastGeneration) {
 
 void LuaState::Close() {
     ThreadJobForLua::waitForLua();
-    if (lua_State* closing = std::exchange(m_L, nullptr)) lua_close(closing);
+    if (!m_L) return;
+    ++runningCalls; // the scripts' collector hooks run once more
+    lua_close(m_L);
+    --runningCalls;
+    m_L = nullptr;
 }
 
-bool LuaState::isCalling() { return runningCalls > 0; }
+bool LuaState::isCalling() {
+    ThreadJobForLua::waitForLua();
+    return runningCalls > 0;
+}
 
 bool LuaState::pcallWithTraceback(lua_State* L, int nArgs, int nResults) {
     const int handler = lua_gettop(L) - nArgs;
@@ -101,9 +108,12 @@ void LuaState::pushRequired(const char* function) {
 
 bool LuaState::CallGlobal(const char* name, const std::function<int(lua_State*)>& push) {
     lua_getglobal(L(), name);
-    if (lua_isfunction(L(), -1)) return Call(push ? push(L()) : 0);
-    lua_pop(L(), 1);
-    return false;
+    if (!lua_isfunction(L(), -1)) {
+        lua_pop(L(), 1);
+        return false;
+    }
+    Call(push ? push(L()) : 0);
+    return true;
 }
 
 bool LuaState::PCallWithFunctionInfo(int nArgs, int nResults) {

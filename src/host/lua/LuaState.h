@@ -41,8 +41,8 @@ public:
     // Pushes a global function that every game must have; calling a missing one fails with its name.
     void pushRequired(const char* function);
 
-    // Calls a global function of the scripts if there is one, with the arguments that `push` puts on the
-    // stack.
+    // Calls a global function of the scripts with the arguments that `push` puts on the stack. False when
+    // there is no such function.
     bool CallGlobal(const char* name, const std::function<int(lua_State*)>& push = {});
 
     std::string GetFunctionInfo(); // describes the value on top of the stack, and pops it

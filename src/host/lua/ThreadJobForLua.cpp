@@ -58,7 +58,7 @@ std::jthread worker;
 void doJob() {
     OmbraEngine::guarded("in the Lua job", [] {
         if (!wLua::L) return;
-        lua_getglobal(wLua::L->L(), "DoThreadJob");
+        wLua::L->pushRequired("DoThreadJob");
         wLua::L->Call(0);
     });
 }

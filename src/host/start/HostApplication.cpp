@@ -5,6 +5,7 @@
 #include "engine/SceneNode.h"
 #include "game/KZGame.h"
 #include "host/DeadLockDetector.h"
+#include "host/MainThreadTask.h"
 #include "host/lua/LuaState.h"
 
 #include <fmt/format.h>
@@ -12,6 +13,7 @@
 using LuaInterface::wLua;
 using OmbraEngine::Engine;
 using OmbraEngine::Log;
+using OmbraEngine::Routine;
 
 constinit TypeInfo HostApplication::Type{describe<HostApplication, EntryPoint>("HostApplication")};
 
@@ -66,7 +68,11 @@ void HostApplication::Awake() {
 
 bool HostApplication::isBusy() const { return Engine::current().routines.running(m_underWay); }
 
-void HostApplication::run(OmbraEngine::Routine routine) {
+void HostApplication::run(Routine routine) {
+    if (!MainThreadTask::IsMainThread()) { // the scripts' job, which has Lua but not the engine
+        m_next = std::move(routine);
+        return;
+    }
     StopAllRoutines();
     m_underWay = StartRoutine(std::move(routine));
 }
@@ -79,6 +85,7 @@ void HostApplication::EarlyUpdate() {
     FrameClock::DeltaTime = time.deltaTime;
     FrameClock::FrameCount = time.frameCount;
     LuaInterface::LuaRegistryRef::releaseDropped();
+    if (m_next) run(*std::exchange(m_next, std::nullopt));
     if (m_bInited) partOfFrame([] { callScript("EarlyTickGame", FrameClock::DeltaTime); });
 }
 
@@ -89,7 +96,6 @@ void HostApplication::Update() {
     if (m_bReleaseAllFlag) {
         OnApplicationQuit();
         Destroy(sceneNode());
-        Engine::current().resources.UnloadUnusedAssets();
         return;
     }
     partOfFrame([this] { provideEventsToLua(); });

@@ -62,7 +62,7 @@ private:
     // Stop.cpp
     OmbraEngine::Routine stop();
     OmbraEngine::Routine restart(std::function<void()> onFinish);
-    void tearDown();
+    Ref<OmbraEngine::AsyncOperation> tearDown(); // what still goes on after it: unused assets are freed
     static OmbraEngine::Routine tearDownLater(Ref<HostApplication> application);
 
     void provideEventsToLua();
@@ -71,6 +71,7 @@ private:
     std::unique_ptr<KZLogFile> m_logFile;
     Step m_step = Step::Settings;
     OmbraEngine::RoutineId m_underWay = 0;
+    std::optional<OmbraEngine::Routine> m_next; // as the job wants it, from the next frame on
     OmbraEngine::Scene m_runtimeScene;
     bool m_bReleaseAllFlag = false;
     bool m_tearDownIsDue = false; // once the call into Lua that asked for it has returned

@@ -9,7 +9,6 @@
 #include "files/StreamingAssetHelper.h"
 #include "game/KZGame.h"
 #include "gameutil/GameUtil.h"
-#include "host/DeadLockDetector.h"
 #include "host/KZDebug.h"
 #include "host/LayerDef.h"
 #include "host/MainThreadTask.h"
@@ -18,6 +17,7 @@
 #include "host/SleepTimeoutManager.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/LuaState.h"
+#include "host/lua/StuckScript.h"
 #include "net/KZGameSession.h"
 
 #include <fmt/format.h>
@@ -27,17 +27,6 @@ using OmbraEngine::Engine;
 using OmbraEngine::Log;
 using OmbraEngine::nextFrame;
 using OmbraEngine::Routine;
-
-namespace {
-
-// The watchdog's question: where the script is that keeps the frame from ending. It asks from its own thread,
-// so all it may do to the state is to set a hook, which the script then runs into.
-void logTracebackOnce(lua_State* L, lua_Debug*) {
-    lua_sethook(L, nullptr, 0, 0);
-    Log::error(LuaInterface::LuaStatic::GetTraceBack(L, "The main thread is stuck in a script"));
-}
-
-} // namespace
 
 // What has to be there before the first script can run. It throws at whatever is missing, and nothing starts
 // then.
@@ -81,9 +70,7 @@ void HostApplication::prepareHost() {
 void HostApplication::createLuaState() {
     m_step = Step::LuaState;
     Bindings::openLua();
-    DeadLockDetector::setHook([L = wLua::L->L()] {
-        lua_sethook(L, logTracebackOnce, LUA_MASKCALL | LUA_MASKRET | LUA_MASKCOUNT, 1);
-    });
+    LuaInterface::StuckScript::watch(wLua::L->L());
 }
 
 Routine HostApplication::start() {
@@ -120,7 +107,7 @@ Routine HostApplication::startAfterUpdate() {
     };
     logTime("EntryPoint.StartGame_PostUpdate: ");
     m_step = Step::UpdateEntry;
-    LogVersionInfoAfterUpdate("none");
+    LogVersionInfoAfterUpdate("--");
     VersionMode::ForceEvaluationMode = config.IsEvaluation();
     VersionMode::ForcedPlatform = static_cast<VersionMode::Platform>(config.SimulatedPlatform);
 

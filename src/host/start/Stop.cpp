@@ -1,8 +1,9 @@
 #include "bindings/LuaHost.h"
 #include "engine/Engine.h"
-#include "host/DeadLockDetector.h"
 #include "host/StopGameCleaner.h"
+#include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaState.h"
+#include "host/lua/StuckScript.h"
 #include "host/start/HostApplication.h"
 
 using LuaInterface::LuaState;
@@ -26,8 +27,7 @@ Routine HostApplication::stop() {
         co_await OmbraEngine::endOfFrame();
         if (!m_tearDownIsDue) co_return; // done already
     }
-    tearDown();
-    const Ref<OmbraEngine::AsyncOperation> unloading = Engine::current().resources.UnloadUnusedAssets();
+    const Ref<OmbraEngine::AsyncOperation> unloading = tearDown();
     if (!m_isQuiting) co_await OmbraEngine::finished(*unloading);
 }
 
@@ -39,23 +39,26 @@ Routine HostApplication::restart(std::function<void()> onFinish) {
 }
 
 // One failing step must not keep the others from running, or a half-stopped game would be ticked.
-void HostApplication::tearDown() {
+Ref<OmbraEngine::AsyncOperation> HostApplication::tearDown() {
     m_tearDownIsDue = false;
+    ThreadJobForLua::ClearRequest();
     if (m_bInited) {
+        LuaOmbraEventHandler::ClearAllInstance(); // what is released now tells no script
         guarded("ReleaseGame", [] {
             wLua::L->pushRequired("ReleaseGame");
             wLua::L->Call(0);
         });
     }
     guarded("while the game is stopped", [] { StopGameCleaner::ClearAll(); });
-    m_TimerList.Clear();
-    m_LateTimerList.Clear();
     if (m_runtimeScene.IsValid()) Engine::current().scenes.UnloadScene(m_runtimeScene);
     m_runtimeScene = {};
     if (wLua::L) OmbraEngine::Log::info("lua_close");
-    DeadLockDetector::setHook({});
+    LuaInterface::StuckScript::forget();
     guarded("while Lua is closed", [] { Bindings::closeLua(); });
+    m_TimerList.Clear(); // only now: closing Lua runs scripts once more
+    m_LateTimerList.Clear();
     m_bInited = false;
+    return Engine::current().resources.UnloadUnusedAssets();
 }
 
 Routine HostApplication::tearDownLater(Ref<HostApplication> application) {
