@@ -93,7 +93,8 @@ TEST_F(PackagesTest, PlainCopiesAreKeptInALayerOfTheirOwn) {
         ASSERT_TRUE(KZGame::Instance().OpenUncompressCachePackageLayer(cache, isNew));
         EXPECT_THROW(KZGame::Instance().OpenUncompressCachePackageLayer(cache, isNew),
                      InvalidOperationException);
-        if (isNew) EXPECT_TRUE(AFileWrapper::UncompressFileToCacheLayer("data/long.txt"));
+        EXPECT_EQ(AFileWrapper::exp_af_GetFileInfoInRealPckFile("data/long.txt")->compressed, isNew);
+        EXPECT_TRUE(AFileWrapper::UncompressFileToCacheLayer("data/long.txt"));
         EXPECT_FALSE(AFileWrapper::exp_af_GetFileInfoInRealPckFile("data/long.txt")->compressed);
         EXPECT_TRUE(KZGame::Instance().AppendFilePackageLayer(late, true, true));
         EXPECT_EQ(AFileWrapper::af_ReadFileAllBytes("data/long.txt")->size(), 5000u);
