@@ -13,8 +13,9 @@ namespace {
 
 std::int32_t lastId = 0;
 
-std::map<std::int32_t, EngineObject*>& allObjects() { // by id, which is the order of their creation
-    static std::map<std::int32_t, EngineObject*> objects;
+// By id, which is the order of their creation. Never freed: objects may outlive the program's main part.
+std::map<std::int32_t, EngineObject*>& allObjects() {
+    static auto& objects = *new std::map<std::int32_t, EngineObject*>;
     return objects;
 }
 

@@ -95,6 +95,20 @@ TEST(Tree, WhatLeavesATemplateStaysUntilTheFrameEnds) {
     EXPECT_TRUE(actor->destroyed());
 }
 
+TEST(Tree, ATemplateMayOutliveTheEngineAndTheProgram) {
+    const auto play = [] {
+        Ref<SceneNode> pattern;
+        {
+            Engine engine;
+            pattern = SceneNode::CreateTemplate("pattern");
+            SceneNode::Create("below", pattern->transform())->AddComponent<Actor>();
+        }
+        pattern = nullptr;
+        std::exit(0);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
+}
+
 struct UsesTheEngine {
     ~UsesTheEngine() { Engine::current().Pause(true); }
 };

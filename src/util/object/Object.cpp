@@ -120,7 +120,7 @@ std::string toText(float value) { return fmt::format("{}", value); }
 
 namespace {
 std::mutex dyingLock;
-std::vector<Ref<Object>> dying;
+auto& dying = *new std::vector<Ref<Object>>; // what is left when the program ends isn't worth freeing
 } // namespace
 
 void releaseLater(Ref<Object> object) {
