@@ -85,7 +85,7 @@ void StartConfig::InitPrologueSettings() {
         ShowPrologue = true;
         UsePrologueRes = false;
     }
-    if (ShowPrologue && IsFileFlagOn(Flag::OrvelFileLoadStats)) UsePrologueRes = false;
+    if (CollectsFileLoadStats()) UsePrologueRes = false;
     if (UsePrologueRes) Log::info("prologue res mode enabled");
 }
 
@@ -163,6 +163,10 @@ bool StartConfig::CheckGameRestartedAndClear() const {
 // ---- Queries
 
 bool StartConfig::IsEvaluation() const { return ForceEvaluation || ask(services.evaluation); }
+
+bool StartConfig::CollectsFileLoadStats() const {
+    return ShowPrologue && IsFileFlagOn(Flag::OrvelFileLoadStats);
+}
 
 bool StartConfig::IsNoResourceUpdate() const {
     return NoResourceUpdate || DevMode || (IsEvaluation() && !ask(services.evaluationUpdate));

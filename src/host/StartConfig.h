@@ -93,6 +93,7 @@ public:
 
     bool IsEvaluation() const;
     bool IsNoResourceUpdate() const;
+    bool CollectsFileLoadStats() const; // of what the prologue reads, until a restart writes them down
     int DeterminRuntimPlatform(int simulated) const;
     std::string_view platformName() const; // as scripts know it
 };

@@ -3,6 +3,12 @@
 
 local modules = {'Fireflies'}
 
+-- Names a callback in the messages of the host.
+function FormatFunctionInfo(callback)
+    local info = debug.getinfo(callback, 'S')
+    return info.short_src .. ':' .. info.linedefined
+end
+
 return function()
     local name = table.remove(modules, 1)
     if name then

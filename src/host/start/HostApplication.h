@@ -51,11 +51,11 @@ public:
 private:
     // Start.cpp
     void prepareHost();
+    void determineFolders();
     void createLuaState();
     OmbraEngine::Routine start();
     OmbraEngine::Routine startAfterUpdate();
     OmbraEngine::Routine createRuntimeScene();
-    OmbraEngine::Routine delayCall(float waitTime, std::function<void()> action);
     void publishConfig();
     bool addSendFilters();
 

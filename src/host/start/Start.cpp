@@ -42,9 +42,7 @@ void HostApplication::prepareHost() {
     StreamingAssetHelper::SetDebugBaseDir(
         config.BaseAssetPath()); // may hold another one, for everything but the folder
     config.LoadConfigFromFile(false);
-    config.DetermineRuntimeConfig();
-    AFileWrapper::PckDebugDir = config.AssetsPath + "/pck";
-    GameUtil::assetsPath = config.AssetsPath;
+    determineFolders();
 
     m_step = Step::Host;
     m_logFile = std::make_unique<KZLogFile>(config);
@@ -67,15 +65,27 @@ void HostApplication::prepareHost() {
     createLuaState();
 }
 
+void HostApplication::determineFolders() {
+    config.DetermineRuntimeConfig();
+    AFileWrapper::PckDebugDir = config.AssetsPath + "/pck";
+    GameUtil::assetsPath = config.AssetsPath;
+}
+
 void HostApplication::createLuaState() {
     m_step = Step::LuaState;
     Bindings::openLua();
     LuaInterface::StuckScript::watch(wLua::L->L());
 }
 
+// Some time after the start, which may still be going on.
+static Routine letScreenSleep(std::int32_t controller) {
+    co_await OmbraEngine::seconds(30);
+    SleepTimeoutManager::Instance().removeController(controller);
+}
+
 Routine HostApplication::start() {
     config.InitPrologueSettings();
-    config.DetermineRuntimeConfig();
+    determineFolders(); // the prologue has its own
     co_await createRuntimeScene();
     SleepTimeoutManager& sleep = SleepTimeoutManager::Instance(); // the screen stays on while the game starts
     const std::int32_t awake = sleep.addController();
@@ -83,13 +93,8 @@ Routine HostApplication::start() {
     if (!config.SkipMovie && !config.CheckGameRestartedAndClear())
         co_await Movies::PlayFullScreenMovies(Movies::opening);
     co_await nextFrame();
-    StartRoutine(delayCall(30, [awake] { SleepTimeoutManager::Instance().removeController(awake); }));
+    StartRoutine(letScreenSleep(awake));
     co_await startAfterUpdate();
-}
-
-Routine HostApplication::delayCall(float waitTime, std::function<void()> action) {
-    co_await OmbraEngine::seconds(waitTime);
-    action();
 }
 
 Routine HostApplication::createRuntimeScene() {
@@ -116,6 +121,7 @@ Routine HostApplication::startAfterUpdate() {
         Log::error("Failed to initialize game");
         co_return;
     }
+    if (config.CollectsFileLoadStats()) AFileWrapper::exp_af_start_res_loading_stats();
     co_await nextFrame();
 
     m_step = Step::VectorModules;
@@ -128,7 +134,7 @@ Routine HostApplication::startAfterUpdate() {
     GameUtil::Register(wLua::L->L()); // once more: the modules above may have replaced some of it
     {
         lua_State* L = wLua::L->L();
-        if (luaL_loadstring(L, "return require [[preload]]")) lua_error(L);
+        luaL_loadstring(L, "return require [[preload]]");
         if (!wLua::L->Call(0, 1)) co_return;
         const LuaInterface::LuaRegistryRef preload = LuaInterface::LuaRegistryRef::CreateRef(L);
         for (bool done = false; !done;) {
@@ -178,6 +184,7 @@ bool HostApplication::addSendFilters() {
     lua_State* L = wLua::L->L();
     wLua::L->pushRequired("GetGameDataSendFilter");
     if (!wLua::L->Call(0, 1)) return false;
+    KZGameSession::GameDataSendFilterList.clear();
     if (lua_istable(L, -1))
         for (const int type : LuaInterface::LuaValue<std::vector<int>>::read(L, -1))
             KZGameSession::GameDataSendFilterList.insert(type);

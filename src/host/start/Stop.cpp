@@ -1,5 +1,6 @@
 #include "bindings/LuaHost.h"
 #include "engine/Engine.h"
+#include "files/AFileWrapper.h"
 #include "host/StopGameCleaner.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaState.h"
@@ -33,6 +34,8 @@ Routine HostApplication::stop() {
 
 Routine HostApplication::restart(std::function<void()> onFinish) {
     co_await stop();
+    if (config.CollectsFileLoadStats())
+        AFileWrapper::exp_af_finish_res_loading_stats(config.GetOrvelPrologueStatFilePath());
     createLuaState();
     co_await start();
     if (onFinish) onFinish();

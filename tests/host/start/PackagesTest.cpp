@@ -2,6 +2,7 @@
 
 #include "files/AFileWrapper.h"
 #include "game/KZGame.h"
+#include "gameutil/GameUtil.h"
 #include "native/Package.h"
 
 namespace {
@@ -39,6 +40,37 @@ TEST_F(PackagesTest, AGameStartsFromItsPackages) {
                           "return function() return true end"}});
     start({});
     EXPECT_TRUE(logged("LUA: packed"));
+}
+
+TEST_F(PackagesTest, ThePrologueIsPlayedInAFolderOfItsOwnUntilTheGameIsThere) {
+    write("shipped/entrypoint/standard.xml", "<entry SkipMovie='True' RelativeAssetsPath='./assets'/>");
+    const std::string saysWhere = "function GetGameDataSendFilter() end return function() return true end, "
+                                  "print(require('EntryPointConfig').AssetsPath)";
+    write("assets/prologue/Lua/Types/Vector.lua", vectorScript);
+    write("assets/prologue/Lua/Types/Rect.lua", "");
+    write("assets/prologue/pck/Lua/preload.lua", saysWhere); // such a copy comes before all others
+    start({});
+    EXPECT_TRUE(logged("LUA: " + (folder / "./assets/prologue").string()));
+    EXPECT_EQ(GameUtil::assetsPath, application->config.AssetsPath);
+
+    packAll("");
+    pack("", "lua", {{"preload.lua", saysWhere}});
+    log.clear();
+    application->config.SetFileFlag(StartConfig::Flag::PrologueGameResReady, true);
+    application->RestartGame();
+    playUntilStarted();
+    EXPECT_TRUE(logged("LUA: " + (folder / "./assets").string()) && !logged("assets/prologue"));
+}
+
+TEST_F(PackagesTest, WhatThePrologueReadsIsWrittenDownAtTheRestart) {
+    write("assets/prologuedevmode.flag", "");
+    write("assets/orvelfileloadstats.flag", "");
+    start({{"preload", "function GetGameDataSendFilter() end return function() return true end"}});
+    application->RestartGame();
+    playUntilStarted();
+    std::ifstream list(folder / "assets/prologueloadedrespaths.txt");
+    const std::string text(std::istreambuf_iterator<char>(list), {});
+    EXPECT_NE(text.find("lua/preload.lua"), text.npos) << text;
 }
 
 TEST_F(PackagesTest, WhatIsPlayedDecidesWhichPackagesAnswer) {
