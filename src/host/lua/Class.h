@@ -3,7 +3,6 @@
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/Values.h"
 
-#include <functional>
 #include <tuple>
 
 // The table of a class that scripts use: one line a member. Everything else follows from its C++ types.
