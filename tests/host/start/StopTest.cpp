@@ -107,6 +107,17 @@ TEST_F(StopTest, AScriptMayDestroyTheApplication) {
     }
 }
 
+TEST_F(StopTest, ReleasingAllEndsTheApplicationWhateverItsScriptsAskFor) {
+    for (const char* answer : {"", "GameUtil.StopGame()", "GameUtil.RestartGame()"}) {
+        start({{"preload", std::string("function GetGameDataSendFilter() end function OnApplicationQuit() ") +
+                               answer + " print 'quits' end return function() return true end"}});
+        log.clear();
+        application->SetReleaseAllFlag();
+        frame();
+        EXPECT_TRUE(logged("LUA: quits") && application == nullptr && !wLua::L && !killed) << answer;
+    }
+}
+
 TEST_F(StopTest, FailingHandlersNeitherEndTheProcessNorHearAnEntryTwice) {
     start({{"preload", R"(
         function GetGameDataSendFilter() end
