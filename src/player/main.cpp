@@ -65,19 +65,17 @@ void show(const OmbraEngine::LogEntry& entry) {
 
 // By the step that the start came to: what to do. {0} is the game folder, {1} the folder with the scripts.
 constexpr const char* advice[] = {
-    "{0}/shipped/entrypoint/standard.xml must say how to start. It is one XML element, such as <entry "
-    "DevMode=\"True\" SkipMovie=\"True\" RelativeAssetsPath=\"./assets\"/>.",
+    "{0}/shipped/entrypoint/standard.xml must say how to start. It is one XML element, such as "
+    "<entry DevMode=\"True\" SkipMovie=\"True\" RelativeAssetsPath=\"./assets\"/>.",
     "The error above says what the host misses.",
     "The error above says why there is no Lua state.",
     "{0}/shipped/config/update_entry.xml must say whom to ask for updates. A game that is played as it is "
-    "has an "
-    "element dir_server without an address there, as the sample game does.",
+    "has an element dir_server without an address there, as the sample game does.",
     "The error above names the package that is missing.",
     "{1} needs Types/Vector.lua and Types/Rect.lua, as the sample game has them. The error above says what "
     "is wrong.",
-    "{1}/preload.lua must return a function that loads the other scripts and then says true. The error above "
-    "names "
-    "the script and the line.",
+    "{1}/preload.lua must return a function that loads the other scripts and then says true. The error "
+    "above names the script and the line.",
     "The scripts must define GetGameDataSendFilter(), which returns a table, {{}} for a start."};
 
 // Why the last start did not come to the scripts' StartGame, and what to do. Empty when it did.
@@ -91,10 +89,9 @@ std::string failureOf(const HostApplication& game, const std::string& folder) {
     std::string text =
         fmt::format(fmt::runtime(advice[static_cast<std::size_t>(step)]), folder, folder + "/assets/Lua");
     if (!game.config.DevMode && step >= Step::Packages)
-        text += fmt::format(
-            " Scripts that are loose files are only played when {}/shipped/entrypoint/standard.xml "
-            "is XML and says DevMode=\"True\".",
-            folder);
+        text += fmt::format(" Scripts that are loose files are only played when "
+                            "{}/shipped/entrypoint/standard.xml is XML and says DevMode=\"True\".",
+                            folder);
     return text;
 }
 
