@@ -80,6 +80,7 @@ TEST_F(ReflectionTest, MethodsAreCalledWithValuesOfTheirTypes) {
          "R.GetMethodInfo(T, 'InstanceFieldWithOut'):IsMatch()",
          "true, false, true"},
         {"return rawequal(call('ChainMethod1'), t)", "true"},
+        {"return R.TryGetMethodInfo('System.Array', 'GetValue')", "nil"}, // looks at its arguments itself
         {"R.GetMethodInfo(T, 'StaticMethodWithStruct'):Invoke(R.GetMethodInfo(T, "
          "'CreateTestStruct'):Invoke())",
          ""},
@@ -122,6 +123,16 @@ TEST_F(ReflectionTest, ArraysListsAndDictionariesAreMadeAndPassed) {
          "return type(v), sum(v, R.MakeArrayType(I))",
          "userdata, 5"},
     });
+}
+
+TEST_F(ReflectionTest, EveryBoundMemberCanTellItsTypes) {
+    for (const LuaInterface::ClassTable& table : Bindings::allClasses())
+        for (const LuaInterface::Row& row : table.rows) {
+            if (!row.shape) continue;
+            for (const auto& parameter : row.shape->parameters)
+                EXPECT_FALSE(parameter.type().fullName.empty()) << row.name;
+            if (row.shape->result) EXPECT_FALSE(row.shape->result().fullName.empty()) << row.name;
+        }
 }
 
 TEST_F(ReflectionTest, UnsignedValuesOf64BitsAreReachedByIt) {

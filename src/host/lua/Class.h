@@ -29,7 +29,7 @@ template <class V> struct Out {
 struct Shape {
     struct Parameter {
         TypeInfo& (*type)();
-        enum Way : char { In, Ref, Out, State } way; // the last one is no argument
+        enum Way : char { In, Ref, Out } way;
     };
     std::span<const Parameter> parameters;
     TypeInfo& (*result)(); // null: none
@@ -123,10 +123,8 @@ template <class V> TypeInfo& typeOf() {
 
 template <class A> constexpr Shape::Parameter describe() {
     using V = std::remove_cvref_t<A>;
-    if constexpr (std::is_void_v<A>)
+    if constexpr (std::is_void_v<A> || std::same_as<V, lua_State*>)
         return {};
-    else if constexpr (std::same_as<V, lua_State*>)
-        return {nullptr, Shape::Parameter::State};
     else if constexpr (requires { typename V::Given; })
         return {&typeOf<typename V::Given>, Shape::Parameter::Out};
     else
@@ -138,7 +136,9 @@ template <class A> constexpr Shape::Parameter describe() {
 template <class R, class... A> struct Signature {
     static constexpr bool hasTwin = (Expands<R>::value || ... || Expands<A>::value);
     static constexpr std::array<Shape::Parameter, sizeof...(A)> parameters{describe<A>()...};
-    static constexpr Shape shape{parameters, describe<R>().type};
+    static constexpr Shape described{parameters, describe<R>().type};
+    static constexpr bool looksItself = (std::same_as<A, lua_State*> || ...); // at more arguments than these
+    static constexpr const Shape* shape = looksItself ? nullptr : &described;
 
     using Call = R (*)(void* object, A...);
     template <auto F, class T> static R onObject(void* object, A... arguments) {
@@ -293,7 +293,7 @@ public:
     Class& destroyer(std::string_view name) { // forgets the userdata of what it destroys
         add(Row::Method, name, true,
             LuaStatic::guarded<Wrapping::callAndForget<Wrapping::callFunction<Function, false>>>, nullptr,
-            &Wrapping::Whole<Function>::shape);
+            Wrapping::Whole<Function>::shape);
         return *this;
     }
     template <auto Field> Class& staticField(std::string_view name) {
@@ -342,14 +342,14 @@ private:
         lua_CFunction twin = nullptr;
         if constexpr (Own::hasTwin) twin = LuaStatic::guarded<Wrapping::callMember<F, T, putBack, true>>;
         add(Kind, name, false, LuaStatic::guarded<Wrapping::callMember<F, T, putBack, false>>, twin,
-            &Own::shape);
+            Own::shape);
         return *this;
     }
     template <Row::Kind Kind, auto F> Class& free(std::string_view name) {
         using Whole = Wrapping::Whole<F>;
         lua_CFunction twin = nullptr;
         if constexpr (Whole::hasTwin) twin = LuaStatic::guarded<Wrapping::callFunction<F, true>>;
-        add(Kind, name, true, LuaStatic::guarded<Wrapping::callFunction<F, false>>, twin, &Whole::shape);
+        add(Kind, name, true, LuaStatic::guarded<Wrapping::callFunction<F, false>>, twin, Whole::shape);
         return *this;
     }
 };

@@ -24,12 +24,8 @@ namespace {
 
 using Parameter = Shape::Parameter;
 
-bool isGiven(const Parameter& parameter) {
-    return parameter.way == Parameter::In || parameter.way == Parameter::Ref;
-}
-bool isReturned(const Parameter& parameter) {
-    return parameter.way == Parameter::Ref || parameter.way == Parameter::Out;
-}
+bool isGiven(const Parameter& parameter) { return parameter.way != Parameter::Out; }
+bool isReturned(const Parameter& parameter) { return parameter.way != Parameter::In; }
 TypeInfo& typeOf(const Parameter& parameter) {
     return isReturned(parameter) ? parameter.type().MakeByRefType() : parameter.type();
 }
