@@ -131,7 +131,9 @@ TEST_F(ReflectionTest, EveryBoundMemberCanTellItsTypes) {
             if (!row.shape) continue;
             for (const auto& parameter : row.shape->parameters)
                 EXPECT_FALSE(parameter.type().fullName.empty()) << row.name;
-            if (row.shape->result) EXPECT_FALSE(row.shape->result().fullName.empty()) << row.name;
+            if (row.shape->result) {
+                EXPECT_FALSE(row.shape->result().fullName.empty()) << row.name;
+            }
         }
 }
 
