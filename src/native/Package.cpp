@@ -20,6 +20,11 @@ constexpr std::uint64_t firstContentAt = 8192;
 
 constexpr std::int64_t bestCompression = 1032; // what deflate can make of one byte
 
+// A size or position that an index states may be anything. No file reaches this far, and sums of them fit.
+std::int64_t toSize(std::uint64_t stated) {
+    return static_cast<std::int64_t>(std::min(stated, std::uint64_t{1} << 60));
+}
+
 std::string deflate(std::string_view content) {
     uLongf size = compressBound(content.size());
     std::string packed(size, '\0');
@@ -43,7 +48,7 @@ std::string PackedContent::read() const {
     std::string content = stored.read();
     bool isWhole = true;
     if (compressed()) {
-        isWhole = size >= 0 && size / bestCompression <= stored.length;
+        isWhole = size / bestCompression <= stored.length;
         std::string inflated(isWhole ? size : 0, '\0');
         isWhole = isWhole && inflate(content, inflated);
         content = std::move(inflated);
@@ -98,7 +103,7 @@ Package::Header Package::readHeader(const FileRange& file) {
         const std::string_view bytes = std::string_view(headers).substr(at, sizeof header);
         std::memcpy(&header, bytes.data(), sizeof header);
         if (!bytes.starts_with(magic)) continue;
-        if (packageDigest(bytes.substr(0, offsetof(Header, digest))) != header.digest)
+        if (packageDigest(bytes.substr(0, offsetof(Header, digest))) != header.digest || header.parts == 0)
             problem = "has a damaged header";
         else if (header.version != currentVersion)
             problem = "is a package of another version";
@@ -136,9 +141,8 @@ std::optional<PackedContent> Package::find(std::string_view unifiedName) const {
     const auto entry = added != m_added.end() ? added->second : m_contents.index.find(unifiedName);
     if (!entry || entry->part >= m_contents.parts.size()) return {};
     const FileRange& part = m_contents.parts[entry->part];
-    return PackedContent{{part.file, static_cast<std::int64_t>(part.offset + entry->offset),
-                          static_cast<std::int64_t>(entry->storedSize)},
-                         static_cast<std::int64_t>(entry->size),
+    return PackedContent{{part.file, part.offset + toSize(entry->offset), toSize(entry->storedSize)},
+                         toSize(entry->size),
                          entry->digest};
 }
 

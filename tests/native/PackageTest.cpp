@@ -3,6 +3,7 @@
 #include "util/Exceptions.h"
 
 #include <csignal>
+#include <cstring>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -49,6 +50,15 @@ struct PackageTest : testing::Test {
         }
     }
     std::string bytes() const { return FileRange::wholeOf(path).read(); }
+
+    // Puts numbers into the header, which gets the right digest for them.
+    void forge(std::initializer_list<std::pair<std::size_t, std::uint64_t>> numbers) const {
+        std::string header = bytes().substr(0, 104);
+        for (const auto& [at, number] : numbers) std::memcpy(&header[at], &number, sizeof number);
+        const std::uint64_t digest = packageDigest(std::string_view(header).substr(0, 96));
+        std::memcpy(&header[96], &digest, sizeof digest);
+        for (const int at : {0, 4096}) File(path, File::Mode::Write).write(header, at);
+    }
 };
 
 TEST_F(PackageTest, HoldsStoredAndDeflatedFiles) {
@@ -158,7 +168,7 @@ TEST_F(PackageTest, DamageAnywhereIsNoticed) {
     }
 }
 
-// An index may have the right digest and still be made up.
+// A package may have the right digests and still be made up.
 TEST_F(PackageTest, MadeUpSizesAndPositionsAreHarmless) {
     PackageEntries entries;
     for (const std::uint64_t wild : {std::uint64_t{1} << 40, ~std::uint64_t{0}, ~std::uint64_t{0} >> 1}) {
@@ -166,15 +176,19 @@ TEST_F(PackageTest, MadeUpSizesAndPositionsAreHarmless) {
         entries["long" + std::to_string(wild)] = {5, wild, 10, 0, 0};
         entries["inflated" + std::to_string(wild)] = {5, 10, wild, 0, 0};
     }
-    File(path, File::Mode::Create).write(noise, 0);
-    for (const auto& [name, entry] : entries) {
-        const PackedContent content{{std::make_shared<File>(path), static_cast<std::int64_t>(entry.offset),
-                                     static_cast<std::int64_t>(entry.storedSize)},
-                                    static_cast<std::int64_t>(entry.size),
-                                    entry.digest};
-        EXPECT_THROW(content.read(), IOException) << name;
-    }
     const std::string index = PackageIndex(PackageIndex::empty()).with(entries);
+    Package::create(path);
+    File(path, File::Mode::Write).write(index + noise, 8192);
+    forge({{56, index.size()}, {72, packageDigest(index)}});
+    const Package package(path);
+    for (const auto& [name, entry] : entries) {
+        const auto content = package.find(name);
+        EXPECT_GE(content->stored.length, 0) << name; // else it would be a loose file
+        EXPECT_THROW(content->read(), IOException) << name;
+    }
+    forge({{8, 1}}); // no parts
+    EXPECT_THROW(Package(path).add("a", "b"), IOException);
+
     for (std::size_t at = 0; at < index.size(); ++at) {
         for (const std::string& made :
              {index.substr(0, at), index.substr(0, at) + '\xFF' + index.substr(at + 1)}) {
