@@ -48,6 +48,8 @@ TEST_F(NetworkThreads, ScriptsReadAndWriteProtocolBodies) {
         {"OctetsStream.OctetsStream():eos()", "true"},
         {"Octets.Octets():replace('abc'):size()", "3"},
         {"stream('6100'):getStringUnicode()", "a"}, // a stream is octets too
+        {"Octets.fromString(nil)", "!ArgumentNullException"},
+        {"Octets.fromString()", "!ArgumentNullException"},
         {"OctetsStream.wrap(nil)", "!NullReferenceException"},
         {"written('marshal_Octets', nil)", "!NullReferenceException"},
         {"Octets.Octets():setStringUnicode(nil)", "!ArgumentNullException"},
