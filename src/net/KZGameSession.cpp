@@ -87,6 +87,7 @@ void KZGameSession::ConnectToServer(const std::string& address, std::int32_t por
 
 void KZGameSession::Close() {
     disconnect();
+    reportLoss(NoLoss);
     DoOvertimeCheck(false, OT_Challenge);
     GetProtocols();
     forgetCredentials();

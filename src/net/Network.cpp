@@ -1,16 +1,12 @@
 #include "net/Network.h"
 
-#include "engine/Log.h"
 #include "net/Session.h"
 
 #include <cstring>
-#include <fmt/format.h>
 #include <netdb.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
-
-using OmbraEngine::Log;
 
 namespace KORV {
 namespace {
@@ -67,9 +63,9 @@ void Network::open(const std::shared_ptr<Session>& session, const std::string& h
     }
     if (const auto address = findAddress(host, port, AI_NUMERICHOST)) return session->setAddress(address);
 
+    // By the time it has an answer the process may be ending: it touches nothing but a session that waits.
     std::thread([session = std::weak_ptr(session), resolver = m_resolver, host, port] {
         const std::optional<Address> address = resolver(host, port);
-        if (!address) Log::warning(fmt::format("the host {} isn't known", host));
         if (const auto waiting = session.lock()) waiting->setAddress(address);
     }).detach();
 }

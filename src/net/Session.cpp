@@ -12,9 +12,12 @@ using OmbraEngine::Log;
 namespace KORV {
 namespace {
 
-// The sizes that the servers are used to, for both our buffers and those of the system.
+// The sizes that the servers are used to, for our output and for the system's buffers.
 constexpr std::int32_t bufferSize = 65536;
 constexpr int socketBuffer = 65535;
+
+// What is taken from the socket at a time: a hostile server can pack a thousand times as much into it.
+constexpr std::int32_t receivedSize = 8192;
 
 bool mustWait(int error) { return error == EAGAIN || error == EWOULDBLOCK || error == EINTR; }
 
@@ -37,7 +40,7 @@ void Session::SetISecurity(std::string_view name, Bytes key) {
     std::unique_ptr<Security> filter = Security::Create(name);
     filter->SetParameter(key);
     const std::lock_guard lock(m_lock);
-    m_reader.setFilter(std::move(filter));
+    m_newFilter = std::move(filter);
 }
 
 void Session::Close() {
@@ -46,9 +49,8 @@ void Session::Close() {
 }
 
 void Session::setAddress(const std::optional<Address>& address) {
-    if (!address) return Close();
     const std::lock_guard lock(m_lock);
-    m_address = address;
+    m_address = address.value_or(Address());
     m_wakeup->wake();
 }
 
@@ -70,6 +72,11 @@ std::optional<pollfd> Session::nextWait() {
 }
 
 void Session::connect() {
+    if (m_address->length == 0) {
+        Log::warning("the server's host isn't known");
+        m_isClosing = true;
+        return;
+    }
     const auto& address = reinterpret_cast<const sockaddr&>(m_address->socket);
     m_socket = Descriptor(socket(address.sa_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
     constexpr int on = 1;
@@ -86,14 +93,19 @@ void Session::serve(short events) {
         std::unique_lock lock(m_lock);
         const bool isConnecting = !m_isOpen;
         if (isConnecting) finishConnect();
-        if (!isConnecting && events & ~POLLOUT) receive();
+        const bool hasReceived = !isConnecting && events & ~POLLOUT && receive();
         if (!isConnecting && events & POLLOUT) flush();
         lock.unlock();
 
         const std::shared_ptr<NetClient> client = m_client.lock();
         if (!client) return Close();
         if (isConnecting) client->sessionOpened(*this);
-        while (const Ref<CommonData> protocol = nextProtocol()) client->protocolReceived(*this, protocol);
+        if (hasReceived) m_reader.add(m_received);
+        while (!m_isClosing) {
+            const Ref<CommonData> protocol = m_reader.next();
+            if (!protocol) break;
+            client->protocolReceived(*this, protocol);
+        }
     } catch (const std::exception& failure) {
         Log::warning(failure.what());
         m_isClosing = true;
@@ -130,23 +142,19 @@ bool Session::flush() {
     return true;
 }
 
-void Session::receive() {
-    m_received.resize(bufferSize);
-    const ssize_t count = recv(m_socket, m_received.buffer().data(), bufferSize, 0);
-    if (count < 0 && mustWait(errno)) return;
+bool Session::receive() {
+    if (m_newFilter) m_reader.setFilter(std::move(m_newFilter));
+    m_received.resize(receivedSize);
+    const ssize_t count = recv(m_socket, m_received.buffer().data(), receivedSize, 0);
+    if (count < 0 && mustWait(errno)) return false;
     if (const int error = count < 0 ? errno : count == 0 ? m_sendError : 0)
         throw IOException(fmt::format("the connection is lost: {}", std::strerror(error)));
     if (count == 0) {
         Log::info("closed by remote host");
-        return Close();
+        Close();
     }
     m_received.resize(count);
-    m_reader.add(m_received);
-}
-
-Ref<CommonData> Session::nextProtocol() {
-    const std::lock_guard lock(m_lock);
-    return m_isClosing ? nullptr : m_reader.next();
+    return count > 0;
 }
 
 } // namespace KORV

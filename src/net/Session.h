@@ -29,20 +29,22 @@ public:
 private:
     void connect();
     void finishConnect();
-    bool flush(); // false when the connection is lost
-    void receive();
-    Ref<CommonData> nextProtocol();
+    bool flush();   // false when the connection is lost
+    bool receive(); // false when there was nothing yet
 
     const std::weak_ptr<NetClient> m_client;
     const std::shared_ptr<const Wakeup> m_wakeup;
     std::atomic<bool> m_isClosing = false;
 
-    std::mutex m_lock; // guards the rest
+    std::mutex m_lock; // guards what follows
     std::optional<Address> m_address;
     Descriptor m_socket;
     bool m_isOpen = false;
     int m_sendError = 0;
-    OctetsStream m_output; // read up to what was sent
+    OctetsStream m_output;                 // read up to what was sent
+    std::unique_ptr<Security> m_newFilter; // for what is received from now on
+
+    // The network thread's own: unpacking takes its time, and nobody waits for it.
     Octets m_received;
     ProtocolReader m_reader;
 };

@@ -248,6 +248,38 @@ TEST_F(GameSessionThreads, AFloodEndsTheConnectionBeforeTheMemory) {
     EXPECT_EQ(losses, "1");
 }
 
+// Fifty kilobytes unpack to as many megabytes. The network thread is busy with them; the game goes on.
+TEST_F(GameSessionThreads, NobodyWaitsForTheUnpacking) {
+    using Clock = std::chrono::steady_clock;
+    GameServer server([&](Peer& client) {
+        client.send(KeyExchange());
+        while (client.receive()->getProtocolType() != PROTOCOL_KEYEXCHANGE) {
+        }
+        OctetsStream start; // of a protocol that fills 1280 histories
+        start.compact_uint32(PROTOCOL_KEEPALIVE).compact_sint32(1280 * MPPC_HIST_LEN - 6);
+        start.append(std::vector<std::uint8_t>(MPPC_HIST_LEN - 6));
+        std::vector<std::uint8_t> packed = Compress().Update(start);
+        const auto zeros = Compress().Update(std::vector<std::uint8_t>(MPPC_HIST_LEN));
+        for (int i = 1; i < 1280; ++i) packed.insert(packed.end(), zeros.begin(), zeros.end());
+        for (int i = 0; i < 5; ++i) client.send(packed);
+        OctetsStream end;
+        text("end").Encode(end);
+        client.send(Compress().Update(end));
+        client.receive();
+    });
+    connect(server);
+    Clock::duration longest{};
+    const auto start = Clock::now();
+    EXPECT_TRUE(until([&] {
+        const auto before = Clock::now();
+        session->SendNetData(text("go on"));
+        longest = std::max(longest, Clock::now() - before);
+        return !received.empty();
+    }));
+    EXPECT_LT(longest, (Clock::now() - start) / 4);
+    session->Close();
+}
+
 TEST_F(GameSessionThreads, AServerThatNoLongerAnswersIsReported) {
     int keepAlives = 0;
     GameServer server([&](Peer& client) {
@@ -317,6 +349,19 @@ TEST_F(GameSessionThreads, ANewConnectionReportsTheLossOfTheOldOne) {
     session->Close();
 }
 
+TEST_F(GameSessionThreads, AClosedSessionReportsNothing) {
+    GameServer server([](Peer& client) { client.send(text("good-bye")); });
+    connect(server);
+    for (int i = 0; i < 20000 && log.find("EVENT_DISCONNECT") == std::string::npos; ++i) {
+        engine.Step(0.0001f);
+        std::this_thread::sleep_for(1ms);
+    }
+    session->Close(); // before the scripts could hear of the loss
+    frame();
+    EXPECT_EQ(losses, "");
+    EXPECT_TRUE(received.empty());
+}
+
 TEST_F(GameSessionThreads, NobodyListeningIsReportedAfterFiveSeconds) {
     int port;
     {
@@ -353,8 +398,12 @@ TEST_F(GameSessionThreads, NobodyWaitsForASlowResolver) {
     EXPECT_EQ(losses, "2");
     session->ConnectToServer("game.example", server.port, "ann", "secret");
     session->Close();
+    const auto findNothing = [&](const std::string& host, int port) {
+        resolve(host, port);
+        return std::optional<Address>();
+    };
     {
-        Network ending(resolve);
+        Network ending(findNothing);
         const Ref<KZGameSession> other = make<KZGameSession>(ending);
         other->ConnectToServer("game.example", server.port, "ann", "secret");
     }
@@ -362,7 +411,14 @@ TEST_F(GameSessionThreads, NobodyWaitsForASlowResolver) {
     answer.set_value(); // now they all come, too late
     EXPECT_TRUE(until([&] { return answers == 3; }));
     std::this_thread::sleep_for(20ms);
+    frame();
     EXPECT_EQ(server.visits, 0);
+    EXPECT_EQ(log.find("isn't known"), std::string::npos); // the process may be ending
+
+    Network nameless(findNothing);
+    session = make<KZGameSession>(nameless);
+    session->ConnectToServer("game.example", server.port, "ann", "secret");
+    EXPECT_TRUE(until([&] { return log.find("isn't known") != std::string::npos; }));
 }
 
 } // namespace
