@@ -43,6 +43,7 @@ TEST_F(ScriptsTest, ComeFromTheHostsFilesAlone) {
         {"return (select('#', loadfile('data/numbers.lua')))", "1"},
         {"return loadfile('lua/Nothing.lua')",
          "nil, loadfileFromAssetsPath failed to read file with path: lua/Nothing.lua"},
+        {"return loadfile()", "nil, loadfileFromAssetsPath failed to read file with path: "},
         {"return pcall(dofile)", "false, 1 param expected, got 0"},
         {"return type(dofile('LUA/Game/Greeting.lua'))",
          LuaInterface::wLua::L->IsJit() ? "table" : "failed to read", !LuaInterface::wLua::L->IsJit()},

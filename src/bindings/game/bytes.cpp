@@ -23,7 +23,7 @@ Octets& replace(Octets& octets, const LuaInterface::Bytes& bytes) {
 }
 
 int fromString(lua_State* L) { // of the last argument
-    if (!lua_isstring(L, -1)) throw ArgumentNullException("text");
+    if (lua_gettop(L) == 0 || !lua_isstring(L, -1)) throw ArgumentNullException("text");
     return LuaStatic::AddSceneNode2Lua(L, make<Octets>(textAt(L, -1)).get());
 }
 

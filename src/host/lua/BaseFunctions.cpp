@@ -53,6 +53,7 @@ int loader(lua_State* L) {
 }
 
 int loadfile(lua_State* L) {
+    if (lua_gettop(L) == 0) lua_pushnil(L);
     if (loadScript(L, std::string(textAt(L, -1)), "loadfileFromAssetsPath") == 0) return 1;
     lua_pushnil(L);
     lua_insert(L, -2);
