@@ -118,9 +118,9 @@ bool KZGameSession::OnPrtc_Challenge(const Ref<OctetsStream>& body) {
         response.device_info.setString(game.GenerateDeviceInfo());
         response.response.setString(m_password);
         m_noCompress = challenge.algo & Challenge::NoCompress;
-        const bool isSent = SendNetData(response);
+        SendNetData(response); // should the link be lost, they hear of that by itself
         response.response.wipe();
-        return isSent;
+        return true;
     } catch (const std::exception& failure) {
         Log::exception(failure, "in the login");
         return false;
@@ -137,7 +137,8 @@ bool KZGameSession::OnPrtc_KeyExchange(const Ref<OctetsStream>& body) {
         if (const std::shared_ptr<Session> session = m_client->GetSession())
             session->SetISecurity("DECOMPRESSSECURITY", GenerateKey(m_password, exchange.nonce));
     }
-    return SendNetData(exchange);
+    SendNetData(exchange);
+    return true;
 }
 
 bool KZGameSession::SendNetData(const Protocol& protocol) {

@@ -172,6 +172,35 @@ TEST_F(GameSessionThreads, ALoginThatFailsSaysSo) {
     EXPECT_FALSE(session->OnPrtc_Challenge(nullptr));
 }
 
+// The scripts take a failed login for a refused version. They hear of the lost link by itself.
+TEST_F(GameSessionThreads, ALinkLostDuringTheLoginIsNoRefusal) {
+    static std::atomic<bool> isLost, goesOn;
+    isLost = goesOn = false;
+    std::latch isSent(1);
+    GameServer server([&](Peer& client) {
+        client.send(Challenge());
+        isSent.wait(); // leaving this unread resets the connection
+    });
+    connect(server);
+    std::vector<Ref<CommonData>> protocols;
+    while (protocols.empty()) protocols = session->GetProtocols();
+    Log::setSink([](const LogEntry& entry) { // holds the network thread up where it has noticed
+        if (!entry.text.starts_with("IOException")) return;
+        isLost = true;
+        isLost.notify_all();
+        goesOn.wait(false);
+    });
+    session->SendNetData(text("unread"));
+    isSent.count_down();
+    isLost.wait(false);
+    EXPECT_TRUE(session->OnPrtc_Challenge(protocols.front()->GetData()));
+    EXPECT_TRUE(session->OnPrtc_KeyExchange(make<OctetsStream>(unhex("00"))));
+    goesOn = true;
+    goesOn.notify_all();
+    EXPECT_TRUE(until([&] { return !losses.empty(); }));
+    Log::setSink(nullptr);
+}
+
 // While the server doesn't read, everything waits in order; then it all arrives.
 TEST_F(GameSessionThreads, AFullSocketLosesNothing) {
     std::latch isFull(1);

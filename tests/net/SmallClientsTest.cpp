@@ -48,7 +48,7 @@ TEST(DirClientThreads, UnpacksTheAnswer) {
 TEST(PingClientThreads, MeasuresUntilTheServersFirstWord) {
     GameServer server([](Peer& client) {
         client.send(KeepAlive()); // that isn't it
-        std::this_thread::sleep_for(30ms);
+        std::this_thread::sleep_for(60ms);
         client.send(Challenge());
         client.receive();
     });
@@ -56,7 +56,7 @@ TEST(PingClientThreads, MeasuresUntilTheServersFirstWord) {
     std::promise<std::uint32_t> ping;
     const auto client = std::make_shared<PingClient>([&](std::uint32_t ms) { ping.set_value(ms); }, network);
     client->Ping("127.0.0.1", server.port);
-    EXPECT_GE(ping.get_future().get(), 29u);
+    EXPECT_GE(ping.get_future().get(), 30u); // the server may be the first to see the connection
 }
 
 } // namespace
