@@ -63,7 +63,7 @@ std::optional<pollfd> Session::nextWait() {
     }
 
     m_socket = Descriptor();
-    m_output.wipe(); // there may be a password in it
+    m_output.wipe(); // unsent, there may be a password in it
     const bool wasOpen = std::exchange(m_isOpen, false);
     lock.unlock();
     const std::shared_ptr<NetClient> client = m_client.lock();
@@ -134,7 +134,7 @@ bool Session::flush() {
         m_output.position(m_output.position() + static_cast<std::int32_t>(sent));
     }
     if (m_output.eos()) {
-        m_output.clear();
+        m_output.wipe(); // the login's password was in it
         m_output.Reset();
     } else if (m_output.position() >= m_output.remain()) {
         m_output.Commit();
