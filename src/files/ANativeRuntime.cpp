@@ -2,7 +2,7 @@
 
 #include "engine/Engine.h"
 #include "files/AFileWrapper.h"
-#include "host/KZDebug.h"
+#include "host/log/KZDebug.h"
 
 using OmbraEngine::Log;
 using OrvelMobile::LogType;

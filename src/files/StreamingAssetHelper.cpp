@@ -1,7 +1,7 @@
 #include "files/StreamingAssetHelper.h"
 
 #include "engine/Engine.h"
-#include "host/MainThreadTask.h"
+#include "host/tasks/MainThreadTask.h"
 #include "native/File.h"
 #include "util/Utf8.h"
 

@@ -1,7 +1,7 @@
 #include "game/KZGame.h"
 #include "gameutil/GameUtil.h"
-#include "host/SleepTimeoutManager.h"
 #include "host/lua/EntryPoint.h"
+#include "host/screen/SleepTimeoutManager.h"
 
 #include <algorithm>
 #include <cmath>

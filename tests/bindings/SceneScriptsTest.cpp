@@ -1,7 +1,7 @@
 #include "engine/SceneNode.h"
 #include "engine/TextAsset.h"
-#include "host/WaitHandle.h"
 #include "host/lua/LuaOmbraEventHandler.h"
+#include "host/tasks/WaitHandle.h"
 #include "tests/support/LuaTest.h"
 #include "util/object/Array.h"
 

@@ -4,9 +4,9 @@
 #include "files/AFileWrapper.h"
 #include "files/ANativeRuntime.h"
 #include "files/StreamingAssetHelper.h"
-#include "host/KZDebug.h"
-#include "host/MainThreadTask.h"
 #include "host/StartConfig.h"
+#include "host/log/KZDebug.h"
+#include "host/tasks/MainThreadTask.h"
 
 #include <filesystem>
 #include <fstream>

@@ -1,11 +1,11 @@
 #include "bindings/engine/TypeName.h"
 #include "bindings/engine/Via.h"
 #include "bindings/engine/tables.h"
-#include "host/KZOmbraHelper.h"
-#include "host/OmbraDebugHelper.h"
-#include "host/OmbraExtensions.h"
-#include "host/SceneLookup.h"
 #include "host/lua/LuaOmbraEventHandler.h"
+#include "host/scene/KZOmbraHelper.h"
+#include "host/scene/OmbraDebugHelper.h"
+#include "host/scene/OmbraExtensions.h"
+#include "host/scene/SceneLookup.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #include "bindings/engine/tables.h"
 #include "host/Directory.h"
-#include "host/WaitHandle.h"
 #include "host/lua/Reflection.h"
+#include "host/tasks/WaitHandle.h"
 #include "util/object/Array.h"
 #include "util/object/Convert.h"
 

@@ -1,5 +1,5 @@
 #include "bindings/engine/tables.h"
-#include "host/OmbraExtensions.h"
+#include "host/scene/OmbraExtensions.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;

@@ -3,8 +3,8 @@
 #include "engine/Log.h"
 #include "engine/SceneNode.h"
 #include "host/FrameClock.h"
-#include "host/OmbraDebugHelper.h"
 #include "host/lua/LuaState.h"
+#include "host/scene/OmbraDebugHelper.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -1,8 +1,8 @@
 #include "host/lua/LuaCodeSampler.h"
 
 #include "engine/Engine.h"
-#include "host/KZRuntime.h"
 #include "host/lua/LuaState.h"
+#include "host/tasks/KZRuntime.h"
 
 using LuaInterface::LuaState;
 

@@ -1,8 +1,8 @@
 #include "host/lua/LuaQProfiler.h"
 
 #include "engine/Engine.h"
-#include "host/KZRuntime.h"
 #include "host/lua/ThreadJobForLua.h"
+#include "host/tasks/KZRuntime.h"
 
 using OmbraEngine::Engine;
 

@@ -5,8 +5,8 @@
 #include "engine/SceneNode.h"
 #include "game/KZGame.h"
 #include "host/DeadLockDetector.h"
-#include "host/MainThreadTask.h"
 #include "host/lua/LuaState.h"
+#include "host/tasks/MainThreadTask.h"
 
 #include <fmt/format.h>
 

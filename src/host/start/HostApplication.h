@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/Scene.h"
-#include "host/KZLogFile.h"
 #include "host/StartConfig.h"
+#include "host/log/KZLogFile.h"
 #include "host/lua/EntryPoint.h"
 
 #include <memory>

@@ -1,9 +1,9 @@
 #include "tests/support/GameTest.h"
 
 #include "host/DeadLockDetector.h"
-#include "host/MainThreadTask.h"
-#include "host/TaskQueue.h"
 #include "host/lua/LuaState.h"
+#include "host/tasks/MainThreadTask.h"
+#include "host/tasks/TaskQueue.h"
 
 #include <thread>
 

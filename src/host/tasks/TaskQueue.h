@@ -1,7 +1,7 @@
 #pragma once
 
 #include "host/EventMeters.h"
-#include "host/TaskRoutine.h"
+#include "host/tasks/TaskRoutine.h"
 #include "util/object/Weak.h"
 
 #include <array>

@@ -1,4 +1,4 @@
-#include "host/OmbraDebugHelper.h"
+#include "host/scene/OmbraDebugHelper.h"
 
 #include "engine/Engine.h"
 

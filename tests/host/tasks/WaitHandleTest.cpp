@@ -1,4 +1,4 @@
-#include "host/WaitHandle.h"
+#include "host/tasks/WaitHandle.h"
 
 #include <gtest/gtest.h>
 

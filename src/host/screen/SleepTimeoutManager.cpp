@@ -1,4 +1,4 @@
-#include "host/SleepTimeoutManager.h"
+#include "host/screen/SleepTimeoutManager.h"
 
 #include "engine/Engine.h"
 #include "host/StopGameCleaner.h"

@@ -1,4 +1,4 @@
-#include "host/KZOmbraHelper.h"
+#include "host/scene/KZOmbraHelper.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "host/GlobalEventHandler.h"
+#include "host/screen/GlobalEventHandler.h"
 
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"

@@ -1,4 +1,4 @@
-#include "host/KZRuntime.h"
+#include "host/tasks/KZRuntime.h"
 
 #include "engine/SceneNode.h"
 #include "host/StopGameCleaner.h"

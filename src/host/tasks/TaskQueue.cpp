@@ -1,10 +1,10 @@
-#include "host/TaskQueue.h"
+#include "host/tasks/TaskQueue.h"
 
 #include "engine/Log.h"
 #include "engine/SceneNode.h"
 #include "engine/ScriptBehaviour.h"
-#include "host/MainThreadTask.h"
 #include "host/StopGameCleaner.h"
+#include "host/tasks/MainThreadTask.h"
 #include "util/Numbers.h"
 
 #include <fmt/format.h>

@@ -1,7 +1,7 @@
-#include "host/UIVersionVisibility.h"
+#include "host/screen/UIVersionVisibility.h"
 
-#include "host/LayerDef.h"
 #include "host/StartConfig.h"
+#include "host/scene/LayerDef.h"
 
 using OmbraAssist::LayerDef;
 

@@ -1,4 +1,4 @@
-#include "host/SceneLookup.h"
+#include "host/scene/SceneLookup.h"
 
 namespace SceneLookup {
 

@@ -1,9 +1,9 @@
 #include "engine/Engine.h"
-#include "host/KZOmbraHelper.h"
-#include "host/ObjectsCounter.h"
-#include "host/OmbraDebugHelper.h"
-#include "host/OmbraExtensions.h"
-#include "host/SceneLookup.h"
+#include "host/scene/KZOmbraHelper.h"
+#include "host/scene/ObjectsCounter.h"
+#include "host/scene/OmbraDebugHelper.h"
+#include "host/scene/OmbraExtensions.h"
+#include "host/scene/SceneLookup.h"
 
 #include <gtest/gtest.h>
 

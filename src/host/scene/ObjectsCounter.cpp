@@ -1,4 +1,4 @@
-#include "host/ObjectsCounter.h"
+#include "host/scene/ObjectsCounter.h"
 
 #include "engine/Engine.h"
 #include "util/StringUtility.h"

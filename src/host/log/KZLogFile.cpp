@@ -1,7 +1,7 @@
-#include "host/KZLogFile.h"
+#include "host/log/KZLogFile.h"
 
-#include "host/KZDebug.h"
-#include "host/KZOmbraHelper.h"
+#include "host/log/KZDebug.h"
+#include "host/scene/KZOmbraHelper.h"
 
 #include <fmt/chrono.h>
 

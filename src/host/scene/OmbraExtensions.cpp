@@ -1,4 +1,4 @@
-#include "host/OmbraExtensions.h"
+#include "host/scene/OmbraExtensions.h"
 
 namespace OmbraExtensions {
 

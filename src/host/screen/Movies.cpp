@@ -1,4 +1,4 @@
-#include "host/Movies.h"
+#include "host/screen/Movies.h"
 
 #include "engine/Engine.h"
 #include "util/StringUtility.h"

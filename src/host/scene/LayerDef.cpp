@@ -1,4 +1,4 @@
-#include "host/LayerDef.h"
+#include "host/scene/LayerDef.h"
 
 #include "engine/Engine.h"
 

@@ -1,9 +1,9 @@
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
-#include "host/KZDebug.h"
-#include "host/KZLogFile.h"
-#include "host/PexoLogPreprocess.h"
 #include "host/StopGameCleaner.h"
+#include "host/log/KZDebug.h"
+#include "host/log/KZLogFile.h"
+#include "host/log/PexoLogPreprocess.h"
 
 #include <gtest/gtest.h>
 

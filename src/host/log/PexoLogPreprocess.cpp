@@ -1,6 +1,6 @@
-#include "host/PexoLogPreprocess.h"
+#include "host/log/PexoLogPreprocess.h"
 
-#include "host/KZOmbraHelper.h"
+#include "host/scene/KZOmbraHelper.h"
 
 bool PexoLogPreprocess::PreprocessLog(OmbraEngine::LogEntry& entry, std::string& name) {
     if (!KZOmbraHelper::PreprocessLog(entry)) return false;

@@ -1,8 +1,8 @@
-#include "host/TaskQueue.h"
+#include "host/tasks/TaskQueue.h"
 #include "engine/Engine.h"
-#include "host/ActionCache.h"
-#include "host/MainThreadTask.h"
 #include "host/StopGameCleaner.h"
+#include "host/tasks/ActionCache.h"
+#include "host/tasks/MainThreadTask.h"
 
 #include <cmath>
 #include <future>

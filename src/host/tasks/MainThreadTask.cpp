@@ -1,4 +1,4 @@
-#include "host/MainThreadTask.h"
+#include "host/tasks/MainThreadTask.h"
 
 #include "engine/SceneNode.h"
 #include "host/StopGameCleaner.h"

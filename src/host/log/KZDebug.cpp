@@ -1,7 +1,7 @@
-#include "host/KZDebug.h"
+#include "host/log/KZDebug.h"
 
-#include "host/KZOmbraHelper.h"
 #include "host/StopGameCleaner.h"
+#include "host/scene/KZOmbraHelper.h"
 
 using OmbraEngine::Log;
 using OmbraEngine::LogEntry;

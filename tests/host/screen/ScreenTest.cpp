@@ -1,11 +1,10 @@
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
-#include "host/GlobalEventHandler.h"
-#include "host/KZRuntime.h"
-#include "host/SleepTimeoutManager.h"
 #include "host/StartConfig.h"
 #include "host/StopGameCleaner.h"
-#include "host/UIVersionVisibility.h"
+#include "host/screen/GlobalEventHandler.h"
+#include "host/screen/SleepTimeoutManager.h"
+#include "host/screen/UIVersionVisibility.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -72,23 +71,6 @@ TEST_F(ScreenTest, ItsChangesAreToldOnceTheSizeFirst) {
 
     EngineObject::DestroyImmediate(events->sceneNode());
     EXPECT_FALSE(GlobalEventHandler::Instance()->destroyed());
-}
-
-Routine count(int& frames) {
-    for (;; co_await nextFrame()) ++frames;
-}
-
-TEST_F(ScreenTest, RoutinesWithoutAHomeEndWithTheGame) {
-    int frames = 0;
-    KZRuntime::Instance()->StartRoutine(count(frames));
-    EXPECT_EQ(KZRuntime::Instance()->name(), "KZRuntime");
-    engine.Step(0);
-    StopGameCleaner::ClearAll();
-    engine.Step(0);
-    EXPECT_EQ(frames, 2);
-
-    SceneNode* shared = SceneNode::Create("KZFunction");
-    EXPECT_EQ(KZRuntime::Instance()->sceneNode(), shared);
 }
 
 TEST_F(ScreenTest, ShowsWhatIsMeantForThePlatform) {
