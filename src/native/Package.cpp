@@ -3,6 +3,7 @@
 #include "native/NativeLog.h"
 #include "native/Paths.h"
 #include "util/Exceptions.h"
+#include "util/ZlibWrapper.h"
 
 #include <cstddef>
 #include <cstring>
@@ -17,8 +18,6 @@ constexpr std::string_view magic = "ORVELPCK";
 constexpr std::uint32_t currentVersion = 1;
 constexpr std::uint64_t secondHeaderAt = 4096; // not in the disk block of the first one
 constexpr std::uint64_t firstContentAt = 8192;
-
-constexpr std::int64_t bestCompression = 1032; // what deflate can make of one byte
 
 // A size or position that an index states may be anything. No file reaches this far, and sums of them fit.
 std::int64_t toSize(std::uint64_t stated) {
@@ -35,27 +34,14 @@ std::string deflate(std::string_view content) {
     return packed;
 }
 
-bool inflate(std::string_view packed, std::string& content) {
-    uLongf size = content.size();
-    return uncompress(reinterpret_cast<Bytef*>(content.data()), &size,
-                      reinterpret_cast<const Bytef*>(packed.data()), packed.size()) == Z_OK &&
-           size == content.size();
-}
-
 } // namespace
 
 std::string PackedContent::read() const {
-    std::string content = stored.read();
-    bool isWhole = true;
-    if (compressed()) {
-        isWhole = size / bestCompression <= stored.length;
-        std::string inflated(isWhole ? size : 0, '\0');
-        isWhole = isWhole && inflate(content, inflated);
-        content = std::move(inflated);
-    }
-    if (!isWhole || packageDigest(content) != digest)
+    std::optional content = stored.read();
+    if (compressed()) content = ZlibWrapper::uncompress(*content, size);
+    if (!content || packageDigest(*content) != digest)
         throw IOException(fmt::format("\"{}\" is damaged at byte {}", stored.file->path(), stored.offset));
-    return content;
+    return std::move(*content);
 }
 
 std::string Package::partPath(const std::string& path, int part) {

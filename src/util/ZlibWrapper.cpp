@@ -14,7 +14,7 @@ bool isPlausible(std::int64_t size, std::string_view data) {
 }
 
 std::optional<std::string> convert(decltype(&::compress) conversion, std::string_view data,
-                                   std::int32_t size) {
+                                   std::int64_t size) {
     if (!isPlausible(size, data)) return {};
     std::string output(size, '\0');
     uLongf written = output.size();
@@ -26,11 +26,11 @@ std::optional<std::string> convert(decltype(&::compress) conversion, std::string
 
 } // namespace
 
-std::optional<std::string> compress(std::string_view data, std::int32_t compressedDataSize) {
+std::optional<std::string> compress(std::string_view data, std::int64_t compressedDataSize) {
     return convert(::compress, data, compressedDataSize);
 }
 
-std::optional<std::string> uncompress(std::string_view data, std::int32_t uncompressedDataSize) {
+std::optional<std::string> uncompress(std::string_view data, std::int64_t uncompressedDataSize) {
     return convert(::uncompress, data, uncompressedDataSize);
 }
 

@@ -9,7 +9,7 @@
 // the data is no such stream, doesn't fit, or cannot possibly have that size.
 namespace ZlibWrapper {
 
-std::optional<std::string> compress(std::string_view data, std::int32_t compressedDataSize);
-std::optional<std::string> uncompress(std::string_view data, std::int32_t uncompressedDataSize);
+std::optional<std::string> compress(std::string_view data, std::int64_t compressedDataSize);
+std::optional<std::string> uncompress(std::string_view data, std::int64_t uncompressedDataSize);
 
 } // namespace ZlibWrapper
