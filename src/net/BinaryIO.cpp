@@ -1,5 +1,6 @@
 #include "net/BinaryIO.h"
 
+#include "util/BinaryReaderEx.h"
 #include "util/Utf8.h"
 
 constinit TypeInfo BinaryReader::Type{describe<BinaryReader, Object>("System.IO.BinaryReader")};
@@ -24,15 +25,8 @@ KORV::Bytes BinaryReader::ReadAll(std::uint32_t count) {
 }
 
 std::string BinaryReader::ReadString() {
-    std::uint32_t length = 0;
-    for (int shift = 0;; shift += 7) {
-        const auto group = Read<std::uint8_t>();
-        length |= static_cast<std::uint32_t>(group & 0x7F) << shift;
-        if (group < 0x80) break;
-        if (shift == 28)
-            throw FormatException("Too many bytes in what should have been a 7 bit encoded Int32.");
-    }
-    if (length > INT32_MAX) throw IOException("Invalid binary file (string len < 0)");
+    const std::int32_t length = read7BitEncodedInt([this] { return Read<std::uint8_t>(); });
+    if (length < 0) throw IOException("Invalid binary file (string len < 0)");
 
     const std::string_view data = KORV::textOf(ReadAll(length));
     std::string text;

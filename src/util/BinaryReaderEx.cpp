@@ -1,6 +1,5 @@
 #include "util/BinaryReaderEx.h"
 
-#include "util/Exceptions.h"
 #include "util/Utf8.h"
 
 #include <algorithm>
@@ -24,13 +23,7 @@ std::int32_t BinaryReaderEx::ReadInt32() {
 }
 
 std::int32_t BinaryReaderEx::Read7BitEncodedInt() {
-    std::uint32_t value = 0;
-    for (int shift = 0; shift < 35; shift += 7) {
-        const auto byte = static_cast<unsigned char>(read(1)[0]);
-        value |= static_cast<std::uint32_t>(byte & 0x7F) << shift;
-        if (byte < 0x80) return static_cast<std::int32_t>(value);
-    }
-    throw FormatException("a length takes more than five bytes");
+    return read7BitEncodedInt([this] { return static_cast<std::uint8_t>(read(1)[0]); });
 }
 
 std::string BinaryReaderEx::ReadUTF8String() {
