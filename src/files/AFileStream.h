@@ -11,8 +11,7 @@
 class AFileStream final : public std::istream {
 public:
     static std::unique_ptr<AFileStream> Open(const std::string& path);
-    // The same, but a compressed file is first put into the cache layer, if there is one, and read from
-    // there.
+    // The same, but a compressed file first goes into the cache layer, if there is one, and is read there.
     static std::unique_ptr<AFileStream> OpenAsUncompressed(const std::string& path);
 
     // Some of another stream's bytes, counted from its start.

@@ -52,7 +52,8 @@ public:
     static void exp_af_start_res_loading_stats();
     static void exp_af_finish_res_loading_stats(const std::string& file);
 
-    static std::int64_t
-    exp_af_GetDiskFreeSpace(const std::string& path); // which needn't exist yet; -1: unknown
-    static int exp_af_SetMaxStdio(int files); // how many may be open at once from now on; -1: as before
+    // What the system has: bytes on the disk of a path that needn't exist yet, and files that may be open at
+    // once. -1 when it doesn't say, or doesn't allow more.
+    static std::int64_t exp_af_GetDiskFreeSpace(const std::string& path);
+    static int exp_af_SetMaxStdio(int files);
 };

@@ -16,8 +16,8 @@ public:
     static const std::optional<std::string>& DebugDir();
 
     static std::string MakePath(const std::string& subPath);
-    static std::optional<std::string>
-    ReadFileBytes(const std::string& filePath); // nothing when it can't be read
+    // Nothing when the file can't be read.
+    static std::optional<std::string> ReadFileBytes(const std::string& filePath);
     static std::optional<std::string> ReadFileText(const std::string& filePath);
     static std::optional<std::string> TryReadAllBytes(const std::string& filePath); // of any file on the disk
 

@@ -48,8 +48,7 @@ private:
         std::uint32_t parts;
         std::uint64_t generation;
         std::uint64_t partSize;
-        std::uint64_t firstEnd,
-            lastEnd; // where the next content goes: in the first file, or in the last other one
+        std::uint64_t firstEnd, lastEnd; // where the next content goes: in the first and the last other file
         std::uint64_t indexAt, indexSize, indexRoom, indexDigest;
         std::uint64_t spareAt, spareRoom; // where the index before this one was: the next one may go there
         std::uint64_t digest;             // of all before it

@@ -7,22 +7,20 @@ namespace KORV {
 constinit TypeInfo Protocol::Type{describe<Protocol, Object>("KORV.IO.Protocol")};
 constinit TypeInfo CommonData::Type{describe<CommonData, Protocol>("KORV.CommonData")};
 
-std::string protocolName(std::int32_t type) {
-    switch (type) {
-    case PROTOCOL_CHALLENGE:
-        return "PROTOCOL_CHALLENGE";
-    case PROTOCOL_KEYEXCHANGE:
-        return "PROTOCOL_KEYEXCHANGE";
-    case PROTOCOL_GAMEDATASEND:
-        return "PROTOCOL_GAMEDATASEND";
-    case PROTOCOL_MARSHALDATA:
-        return "PROTOCOL_MARSHALDATA";
-    case PROTOCOL_KEEPALIVE:
-        return "PROTOCOL_KEEPALIVE";
-    default:
-        return std::to_string(type);
-    }
+namespace {
+
+std::string nameOf(std::int32_t type) {
+    constexpr std::pair<NetProtocolType, const char*> names[] = {
+        {PROTOCOL_CHALLENGE, "PROTOCOL_CHALLENGE"},       {PROTOCOL_KEYEXCHANGE, "PROTOCOL_KEYEXCHANGE"},
+        {PROTOCOL_GAMEDATASEND, "PROTOCOL_GAMEDATASEND"}, {PROTOCOL_MARSHALDATA, "PROTOCOL_MARSHALDATA"},
+        {PROTOCOL_KEEPALIVE, "PROTOCOL_KEEPALIVE"},
+    };
+    for (const auto& [number, name] : names)
+        if (number == type) return name;
+    return std::to_string(type);
 }
+
+} // namespace
 
 void Protocol::Encode(OctetsStream& os) const {
     const std::int32_t start = os.size();
@@ -44,7 +42,7 @@ Ref<CommonData> Protocol::Decode(OctetsStream& is) {
     const std::uint32_t size = is.uncompact_uint32();
     if (size > MaxProtocolSize)
         throw ProtocolException(
-            fmt::format("Protocol Decode Invalid Size: type={}, size={}", protocolName(type), size));
+            fmt::format("Protocol Decode Invalid Size: type={}, size={}", nameOf(type), size));
     if (std::cmp_less(is.remain(), size)) {
         is.Rollback();
         return nullptr;

@@ -13,7 +13,6 @@ enum NetProtocolType : std::int32_t {
     PROTOCOL_MARSHALDATA = 56,
     PROTOCOL_KEEPALIVE = 90
 };
-std::string protocolName(std::int32_t type); // the number itself when it has no name
 
 // What a server sent can't be a protocol: the connection is lost.
 struct ProtocolException : HostException {

@@ -34,7 +34,6 @@ public:
     bool Update(Bytes data, Octets& output);
 
 private:
-    struct Code;
     std::array<std::uint8_t, MPPC_HIST_LEN> m_history{};
     std::uint32_t m_end = 0;
     std::uint64_t m_bits = 0; // those not decoded yet, the first one on top

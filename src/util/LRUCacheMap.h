@@ -32,8 +32,7 @@ public:
         return held;
     }
 
-    // The value that the map now holds for the key: the earlier one when there is one and `updateExist` is
-    // off.
+    // The value that the map now holds for the key: an earlier one stays unless `updateExist` is set.
     Value& Add(const Key& key, Value value, bool updateExist) {
         if (Value* held = TryGetValue(key)) {
             if (updateExist) *held = std::move(value);

@@ -8,8 +8,8 @@ namespace utf8 {
 
 inline constexpr char32_t replacement = 0xFFFD;
 
-char32_t next(std::string_view text,
-              std::size_t& at); // the character at a byte position, which moves past it
+// The character at a byte position, which moves past it.
+char32_t next(std::string_view text, std::size_t& at);
 void append(std::string& text, char32_t character);
 
 std::string sanitise(std::string text); // for text that comes from outside

@@ -39,9 +39,8 @@ struct Node {
     Node(const Node&) = delete;
     ~Node();
 
-    bool atMatchTime() const {
-        return style == MatchTime || style == MatchTimeMaster;
-    } // its captor runs then
+    // Whether its captor runs during the match.
+    bool atMatchTime() const { return style == MatchTime || style == MatchTimeMaster; }
 
     static Node* of(const Pattern& pattern) { return pattern.m_node.get(); }
     static Pattern pattern(std::shared_ptr<Node> node, std::span<const Pattern> parts = {});
