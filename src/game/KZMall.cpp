@@ -1,7 +1,7 @@
-#include "net/KZMall.h"
+#include "game/KZMall.h"
 
 #include "engine/Log.h"
-#include "native/PackFs.h"
+#include "files/AFileWrapper.h"
 #include "util/Utf8.h"
 
 #include <algorithm>
@@ -129,10 +129,9 @@ Ref<KZMallCatalog> readCatalog(pugi::xml_node node) {
 } // namespace
 
 bool KZMall::LoadMallData() {
-    const std::optional<std::string> text = OrvelMobile::PackFs::shared().readAll(mallFile);
-    if (!text) throw IOException(fmt::format("failed to read file: {}", mallFile));
+    const std::string text = AFileWrapper::af_ReadAllBytes(mallFile);
     pugi::xml_document document;
-    if (const auto result = document.load_buffer(text->data(), text->size()); !result)
+    if (const auto result = document.load_buffer(text.data(), text.size()); !result)
         throw FormatException(fmt::format("{}: {}", mallFile, result.description()));
 
     const Ref<KZMall> loaded = make<KZMall>(); // takes the place of this one's content once it is whole

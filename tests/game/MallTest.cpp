@@ -1,6 +1,5 @@
-#include "engine/Log.h"
+#include "game/KZMall.h"
 #include "native/PackFs.h"
-#include "net/KZMall.h"
 
 #include <filesystem>
 #include <fstream>
