@@ -3,14 +3,15 @@
 #include "bindings/engine/tables.h"
 #include "bindings/fixtures/tables.h"
 #include "bindings/game/tables.h"
+#include "bindings/host/tables.h"
 #include "gameutil/GameUtil.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaState.h"
+#include "host/lua/StuckScript.h"
 #include "host/lua/TypeNames.h"
 
 namespace Bindings {
 
-using LuaInterface::ClassTable;
 using LuaInterface::LuaState;
 using LuaInterface::wLua;
 namespace LuaStatic = LuaInterface::LuaStatic;
@@ -28,7 +29,7 @@ const std::vector<ClassTable>& allClasses() {
         testReflectionStruct(),
         testReflectionClass(),
         testReflection(), // once more, which takes its short name away
-        // the scripts' own tools
+        // the host
         luaStringToTypeMapper(),
         luaCodeSampler(),
         luaQProfiler(),
@@ -40,6 +41,12 @@ const std::vector<ClassTable>& allClasses() {
         list(),
         dictionary(),
         luaUInt64(),
+        systemObject(),
+        systemType(),
+        systemArray(),
+        waitHandle(),
+        timeSpan(),
+        directory(),
         // the game
         octets(),
         octetsStream(),
@@ -47,13 +54,6 @@ const std::vector<ClassTable>& allClasses() {
         binaryReader(),
         binaryWriter(),
         gameSession(),
-        // the platform
-        systemObject(),
-        systemType(),
-        systemArray(),
-        waitHandle(),
-        timeSpan(),
-        directory(),
         // the engine
         engineObject(),
         component(),
@@ -81,12 +81,14 @@ void openLua() {
     LuaStatic::registerClasses(L, allClasses());
     LuaInterface::LuaEnum::Register(L, allEnums());
     GameUtil::Register(L);
+    LuaInterface::StuckScript::watch(L);
 }
 
 void closeLua() {
     if (!wLua::L) return;
     ThreadJobForLua::ClearRequest();
     LuaOmbraEventHandler::ClearAllInstance();
+    LuaInterface::StuckScript::forget();
     wLua::L->Close(); // runs the collector hooks, which still need the object map
     LuaStringToTypeMapper::Clear();
     LuaStatic::Clear();

@@ -33,8 +33,7 @@ std::string patchPackage(const StartConfig& config) {
 } // namespace
 
 KZGame& KZGame::Instance() {
-    static const bool registered = StopGameCleaner::Register(ClearStaticState);
-    (void)registered;
+    [[maybe_unused]] static const bool registered = StopGameCleaner::Register(ClearStaticState);
     if (!instance) instance = std::make_unique<KZGame>();
     return *instance;
 }

@@ -293,11 +293,10 @@ int SetMoveStampSn(lua_State* L) {
 }
 
 int ProtocolStatistic(lua_State* L) {
-    static const bool isReset = StopGameCleaner::Register([] {
+    [[maybe_unused]] static const bool registered = StopGameCleaner::Register([] {
         countsCommands = false;
         statistics.clear();
     });
-    (void)isReset;
     const bool on = lua_toboolean(L, 1);
     on ? statistics.clear() : report();
     countsCommands = on;

@@ -23,9 +23,7 @@ template <auto F> constexpr Function entry(const char* name) {
 // Puts all of them into the table, which is made when there is none. What else scripts have in it stays.
 void Register(lua_State* L);
 
-std::span<const Function> lifeCycleFunctions();
-std::span<const Function> timerFunctions();
-std::span<const Function> clockFunctions();
-std::span<const Function> gameDataFunctions(); // received protocols, and the server's game commands
+std::span<const Function> applicationFunctions(); // its life, timers, clocks, the sleep of the screen
+std::span<const Function> gameDataFunctions();    // received protocols, and the server's game commands
 
 } // namespace GameUtil

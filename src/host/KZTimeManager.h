@@ -28,8 +28,8 @@ public:
     static inline std::uint8_t MoveStampSn = 0; // goes into every move command
     static inline double ServerDeltaTime = 0;   // milliseconds
 
-    static void
-    setClock(const Clock& clock); // the one that all of them read; the start is then its present time
+    // The clock that all of them read. The start is then its present time.
+    static void setClock(const Clock& clock);
 
     float TimeScale() const; // the engine's
     void setTimeScale(float scale);

@@ -5,7 +5,6 @@
 #include "host/scene/KZOmbraHelper.h"
 #include "host/scene/OmbraDebugHelper.h"
 #include "host/scene/OmbraExtensions.h"
-#include "host/scene/SceneLookup.h"
 
 #include <fmt/format.h>
 
@@ -187,9 +186,9 @@ ClassTable sceneNode() {
 
         .method<&SceneNodeExtension::FindDirect>("FindDirect")
         .method<&SceneNodeExtension::FindInParentChildOf>("FindInParentChildOf")
-        .method<&SceneLookup::FindChildRecursively>("FindChildRecursively")
-        .method<&SceneLookup::FindChildDirect>("FindChildDirect")
-        .method<&SceneLookup::FindChildByPrefix>("FindChildByPrefix")
+        .method<&SceneNodeExtension::FindChildRecursively>("FindChildRecursively")
+        .method<&SceneNodeExtension::FindChildDirect>("FindChildDirect")
+        .method<&SceneNodeExtension::FindChildByPrefix>("FindChildByPrefix")
         .method<&RequireChild>("RequireChild")
 
         .method<&GetComponent>("GetComponent")

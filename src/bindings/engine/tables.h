@@ -6,13 +6,6 @@ namespace Bindings {
 
 using LuaInterface::ClassTable;
 
-ClassTable systemObject();
-ClassTable systemType();
-ClassTable systemArray();
-ClassTable waitHandle();
-ClassTable timeSpan();
-ClassTable directory();
-
 ClassTable engineObject();
 ClassTable component();
 ClassTable behaviour();

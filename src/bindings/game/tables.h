@@ -2,27 +2,16 @@
 
 #include "host/lua/Class.h"
 
-// The tables of the game's own classes.
+// What scripts say to the game server, and hear from it.
 namespace Bindings {
 
-LuaInterface::ClassTable octets();
-LuaInterface::ClassTable octetsStream();
-LuaInterface::ClassTable byteArray();
-LuaInterface::ClassTable binaryReader();
-LuaInterface::ClassTable binaryWriter();
-LuaInterface::ClassTable gameSession();
+using LuaInterface::ClassTable;
 
-LuaInterface::ClassTable luaStringToTypeMapper();
-LuaInterface::ClassTable luaCodeSampler();
-LuaInterface::ClassTable luaQProfiler();
-LuaInterface::ClassTable luaEvent();
-
-LuaInterface::ClassTable reflectionUtils();
-LuaInterface::ClassTable luaMethodInfo();
-LuaInterface::ClassTable luaConstructorInfo();
-LuaInterface::ClassTable luaValueInfo();
-LuaInterface::ClassTable luaUInt64();
-LuaInterface::ClassTable list();
-LuaInterface::ClassTable dictionary();
+ClassTable octets();
+ClassTable octetsStream();
+ClassTable byteArray();
+ClassTable binaryReader();
+ClassTable binaryWriter();
+ClassTable gameSession();
 
 } // namespace Bindings

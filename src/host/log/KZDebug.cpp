@@ -1,7 +1,7 @@
 #include "host/log/KZDebug.h"
 
 #include "host/StopGameCleaner.h"
-#include "host/scene/KZOmbraHelper.h"
+#include "host/log/LogFilter.h"
 
 using OmbraEngine::Log;
 using OmbraEngine::LogEntry;

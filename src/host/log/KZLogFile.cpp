@@ -1,7 +1,7 @@
 #include "host/log/KZLogFile.h"
 
 #include "host/log/KZDebug.h"
-#include "host/scene/KZOmbraHelper.h"
+#include "host/log/LogFilter.h"
 
 #include <fmt/chrono.h>
 

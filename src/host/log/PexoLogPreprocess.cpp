@@ -1,6 +1,6 @@
 #include "host/log/PexoLogPreprocess.h"
 
-#include "host/scene/KZOmbraHelper.h"
+#include "host/log/LogFilter.h"
 
 bool PexoLogPreprocess::PreprocessLog(OmbraEngine::LogEntry& entry, std::string& name) {
     if (!KZOmbraHelper::PreprocessLog(entry)) return false;

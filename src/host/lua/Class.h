@@ -12,7 +12,7 @@
 //             .field<&LineRenderer::loop>("loop")                                // get_loop, set_loop
 //             .property<&LineRenderer::color, &LineRenderer::setColor>("color")  // and expand_get_color ...
 //             .method<&LineRenderer::Simplify>("Simplify")
-//             .extension<&setCount>("SetCount")          // written beside the table, takes the object first
+//             .method<&setCount>("SetCount")             // written beside the table, takes the object first
 //             .function<&LineRenderer::Shared>("Shared") // takes none: LineRenderer.Shared()
 //     }
 //
@@ -279,10 +279,6 @@ public:
     }
     template <auto Function> Class& method(std::string_view name) {
         return member<Row::Method, Function>(name);
-    }
-    template <auto Function>
-    Class& extension(std::string_view name) { // a function that takes the object as T& first
-        return method<Function>(name);
     }
 
     // Members of the class itself.

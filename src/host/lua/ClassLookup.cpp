@@ -63,8 +63,8 @@ void pushFlatTable(lua_State* L, const TypeInfo* of, Row::Kind accessor, Use use
 int index(lua_State* L) {
     lua_rawget(L, lua_upvalueindex(1));
     if (lua_type(L, -1) != LUA_TLIGHTUSERDATA) return 1;
-    return reinterpret_cast<lua_CFunction>(lua_touserdata(L, -1))(
-        L); // a getter looks at nothing but its receiver
+    const auto getter = reinterpret_cast<lua_CFunction>(lua_touserdata(L, -1));
+    return getter(L); // which looks at nothing but its receiver
 }
 
 // (object or class, name, value). Upvalues: the flat table, and the type's name.

@@ -40,8 +40,7 @@ void Clear();
 void RegisterClassTable(lua_State* L, const TypeInfo& type);
 void RegisterUserdataMetatable(lua_State* L, const TypeInfo& type);
 void GetClassTable(lua_State* L, const TypeInfo& type);
-bool GetClassMetatable(lua_State* L,
-                       const TypeInfo& type); // of its nearest registered base; or pushes nothing
+bool GetClassMetatable(lua_State* L, const TypeInfo& type); // of the nearest registered base; or nothing
 const TypeInfo* TypeOfClassTable(lua_State* L, int index);
 int SceneNodeGC(lua_State* L); // the __gc of all of them
 

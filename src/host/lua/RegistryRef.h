@@ -38,16 +38,14 @@ public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
 
-    explicit LuaEvent(std::string failure = {})
-        : m_failure(std::move(failure)) {} // what a failure's text begins with
-
+    // What the text of a failure begins with.
+    explicit LuaEvent(std::string failure = {}) : m_failure(std::move(failure)) {}
     LuaEvent(const LuaEvent&) = delete;
     LuaEvent& operator=(const LuaEvent&) = delete;
 
     int AddListener(LuaRegistryRef listener); // its handler number
     void RemoveListener(int handler);
-    bool
-    RemoveListener(const LuaRegistryRef& listener); // the first one with that very value, if there is one
+    bool RemoveListener(const LuaRegistryRef& listener); // the first with that very value, if there is one
     void RemoveAllListeners() { m_listeners.clear(); }
 
     // Calls each with the values on top of the stack, then pops them. A listener may add and remove

@@ -12,8 +12,7 @@ constinit TypeInfo LuaStringToTypeMapper::Type{describeStatic("LuaStringToTypeMa
 namespace {
 
 std::map<std::string_view, TypeInfo*> byFullName;
-std::map<std::string_view, std::vector<std::string_view>>
-    fullNames; // of each short name, a repeated one twice
+std::map<std::string_view, std::vector<std::string_view>> fullNames; // by short name; repeated ones twice
 bool finished = false;
 
 const std::vector<std::string_view>* namesOf(std::string_view shortName) {

@@ -10,9 +10,9 @@ struct LuaStringToTypeMapper {
     static bool IsValidTypeShortName(std::string_view name);
     static void FinishAddingClassType(); // from now on names can be looked up, and none can be added
 
-    static TypeInfo*
-    GetTypeByName(std::string_view name); // null when there is none; an ambiguous name is logged
-    static TypeInfo& RequireTypeByName(std::string_view name); // throws
+    // Without such a class null, or an exception. An ambiguous name is logged.
+    static TypeInfo* GetTypeByName(std::string_view name);
+    static TypeInfo& RequireTypeByName(std::string_view name);
 
     static void Clear();
 };

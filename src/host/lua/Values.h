@@ -298,8 +298,7 @@ template <> struct LuaValue<LuaRegistryRef> {
         lua_pushvalue(L, index);
         return LuaRegistryRef::CreateRef(L);
     }
-    static int push(lua_State* L,
-                    const LuaRegistryRef& ref); // nil, or an object that stands for nothing else
+    static int push(lua_State* L, const LuaRegistryRef& ref); // nil, or an object that only stands for it
     static TypeInfo& type();
 };
 

@@ -2,12 +2,8 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-#include <set>
-
 namespace KZOmbraHelper {
 
-using OmbraEngine::LogType;
 using OmbraEngine::Transform;
 
 // ---- Children
@@ -76,24 +72,5 @@ void SetComponentsLayer(SceneNode& gameObj, const TypeInfo& type, int layer, std
 std::string RGBHexString(Color32 color) {
     return fmt::format("{:02x}{:02x}{:02x}", color.r, color.g, color.b);
 }
-
-// ---- The log's filter
-
-namespace {
-std::set<std::string, std::less<>> ignoredLogs{
-    "Failed to get pixels of splat texture",
-    "Assertion failed on expression: 'Thread::CurrentThreadIsMainThread()'"};
-std::vector<std::string> ignoredLogStarts;
-} // namespace
-
-bool PreprocessLog(const OmbraEngine::LogEntry& entry) {
-    if (entry.type != LogType::Error && entry.type != LogType::Warning) return true;
-    return !ignoredLogs.contains(entry.text) &&
-           std::ranges::none_of(ignoredLogStarts,
-                                [&](const std::string& start) { return entry.text.starts_with(start); });
-}
-
-void AddIgoredLog(std::string log) { ignoredLogs.insert(std::move(log)); }
-void AddIgoredLogStart(std::string log) { ignoredLogStarts.push_back(std::move(log)); }
 
 } // namespace KZOmbraHelper

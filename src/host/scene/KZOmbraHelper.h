@@ -1,9 +1,8 @@
 #pragma once
 
-#include "engine/Log.h"
 #include "engine/SceneNode.h"
 
-// What much of the host needs of scene nodes, colours and the engine's log.
+// What much of the host needs of scene nodes and colours.
 namespace KZOmbraHelper {
 
 using OmbraEngine::Color32;
@@ -62,13 +61,5 @@ constexpr Color32 UInt32ToColor32(std::uint32_t c) {
     return {GetRed(c), GetGreen(c), GetBlue(c), GetAlpha(c)};
 }
 std::string RGBHexString(Color32 color); // "ff8000"
-
-// ---- The log's filter
-
-// Whether an entry is worth keeping. Errors and warnings are dropped when their text is on the list, or
-// begins with one that is. The lists last as long as the process.
-bool PreprocessLog(const OmbraEngine::LogEntry& entry);
-void AddIgoredLog(std::string log);
-void AddIgoredLogStart(std::string log);
 
 } // namespace KZOmbraHelper

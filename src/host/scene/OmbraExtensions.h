@@ -37,6 +37,16 @@ SceneNode* GetChild(const SceneNode& go, int index);
 bool IsChildOf(const SceneNode& go, const SceneNode* parentObj); // a node counts as its own child
 SceneNode* FindDirect(const SceneNode& go, std::string_view namePath);
 
+// "." is the node itself and ".." its parent. Any other name or path is that of a child; the recursive search
+// then goes on below each child in turn, so that a direct child wins over a deeper one.
+SceneNode* FindChildDirect(SceneNode& go, std::string_view name, bool recursive);
+
+// Each child is looked at before its own children, and those before the next child.
+SceneNode* FindChildByPrefix(SceneNode& go, std::string_view prefix, bool recursive);
+
+// By name at any depth, or by a path from here, which doesn't begin with "/".
+SceneNode* FindChildRecursively(SceneNode& go, std::string_view name);
+
 // The one on the way from `go` up to `parent` that is a direct child of `parent`; or null.
 SceneNode* FindInParentChildOf(SceneNode& go, const SceneNode& parent);
 

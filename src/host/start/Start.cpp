@@ -13,7 +13,6 @@
 #include "host/log/KZDebug.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/LuaState.h"
-#include "host/lua/StuckScript.h"
 #include "host/scene/LayerDef.h"
 #include "host/screen/Movies.h"
 #include "host/screen/SleepTimeoutManager.h"
@@ -39,8 +38,8 @@ void HostApplication::prepareHost() {
     config.services.enginePlatform = engine.application.platform;
     config.services.readShippedFile = &StreamingAssetHelper::ReadFileText;
     config.LoadConfigFromFile(true);
-    StreamingAssetHelper::SetDebugBaseDir(
-        config.BaseAssetPath()); // may hold another one, for everything but the folder
+    // The assets folder may hold another start-up file, for everything but the folder itself.
+    StreamingAssetHelper::SetDebugBaseDir(config.BaseAssetPath());
     config.LoadConfigFromFile(false);
     determineFolders();
 
@@ -74,7 +73,6 @@ void HostApplication::determineFolders() {
 void HostApplication::createLuaState() {
     m_step = Step::LuaState;
     Bindings::openLua();
-    LuaInterface::StuckScript::watch(wLua::L->L());
 }
 
 // Some time after the start, which may still be going on.

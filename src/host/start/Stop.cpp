@@ -4,7 +4,6 @@
 #include "host/StopGameCleaner.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaState.h"
-#include "host/lua/StuckScript.h"
 #include "host/start/HostApplication.h"
 
 using LuaInterface::LuaState;
@@ -56,7 +55,6 @@ Ref<OmbraEngine::AsyncOperation> HostApplication::tearDown() {
     if (m_runtimeScene.IsValid()) Engine::current().scenes.UnloadScene(m_runtimeScene);
     m_runtimeScene = {};
     if (wLua::L) OmbraEngine::Log::info("lua_close");
-    LuaInterface::StuckScript::forget();
     guarded("while Lua is closed", [] { Bindings::closeLua(); });
     m_TimerList.Clear(); // only now: closing Lua runs scripts once more
     m_LateTimerList.Clear();

@@ -3,6 +3,7 @@
 #include "host/StopGameCleaner.h"
 #include "host/log/KZDebug.h"
 #include "host/log/KZLogFile.h"
+#include "host/log/LogFilter.h"
 #include "host/log/PexoLogPreprocess.h"
 
 #include <gtest/gtest.h>
@@ -119,6 +120,26 @@ TEST_F(LogToScripts, CanSayWhereTheyWere) {
     engine.Step(0);
     EXPECT_EQ(heard, std::vector<std::string>{"a in a script"});
     KZDebug::addLuaTrace = nullptr;
+}
+
+TEST(LogFilter, DropsErrorsAndWarningsThatAreKnown) {
+    KZOmbraHelper::AddIgoredLog("known");
+    KZOmbraHelper::AddIgoredLogStart("noise: ");
+    const struct {
+        LogType type;
+        const char* text;
+        bool isKept;
+    } cases[] = {
+        {LogType::Error, "known", false},
+        {LogType::Warning, "known", false},
+        {LogType::Log, "known", true},
+        {LogType::Exception, "known", true},
+        {LogType::Error, "known and more", true},
+        {LogType::Error, "noise: 5", false},
+        {LogType::Warning, "other noise: 5", true},
+    };
+    for (const auto& [type, text, isKept] : cases)
+        EXPECT_EQ(KZOmbraHelper::PreprocessLog({type, text, ""}), isKept) << text;
 }
 
 TEST(PexoLogPreprocess, MovesTheTracebackOfAScriptToTheStack) {

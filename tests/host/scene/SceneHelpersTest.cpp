@@ -3,7 +3,6 @@
 #include "host/scene/ObjectsCounter.h"
 #include "host/scene/OmbraDebugHelper.h"
 #include "host/scene/OmbraExtensions.h"
-#include "host/scene/SceneLookup.h"
 
 #include <gtest/gtest.h>
 
@@ -30,7 +29,7 @@ protected:
 };
 
 TEST_F(SceneHelpersTest, LookUpsPreferWhatTheyPromise) {
-    using namespace SceneLookup;
+    using namespace OmbraExtensions::SceneNodeExtension;
     EXPECT_EQ(FindChildDirect(*top, ".", true), top);
     EXPECT_EQ(FindChildDirect(*top, "..", true), nullptr);
     EXPECT_EQ(FindChildDirect(*item, "..", false), top);
@@ -140,26 +139,9 @@ TEST_F(SceneHelpersTest, LayersChangeExceptThoseInTheMask) {
     EXPECT_EQ(item->layer(), 9);
 }
 
-TEST(KZOmbraHelper, ColoursAndTheLogFilter) {
-    using namespace KZOmbraHelper;
-    EXPECT_EQ(RGBHexString({255, 128, 0, 7}), "ff8000");
-    EXPECT_EQ(UInt32ToColor32(0x80FF4020), (Color32{255, 64, 32, 128}));
-    AddIgoredLog("known");
-    AddIgoredLogStart("noise: ");
-    const struct {
-        LogType type;
-        const char* text;
-        bool isKept;
-    } cases[] = {
-        {LogType::Error, "known", false},
-        {LogType::Warning, "known", false},
-        {LogType::Log, "known", true},
-        {LogType::Exception, "known", true},
-        {LogType::Error, "known and more", true},
-        {LogType::Error, "noise: 5", false},
-        {LogType::Warning, "other noise: 5", true},
-    };
-    for (const auto& [type, text, isKept] : cases) EXPECT_EQ(PreprocessLog({type, text, ""}), isKept) << text;
+TEST(KZOmbraHelper, ColoursAsTextAndFromNumbers) {
+    EXPECT_EQ(KZOmbraHelper::RGBHexString({255, 128, 0, 7}), "ff8000");
+    EXPECT_EQ(KZOmbraHelper::UInt32ToColor32(0x80FF4020), (Color32{255, 64, 32, 128}));
 }
 
 } // namespace

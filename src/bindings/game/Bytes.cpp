@@ -44,12 +44,11 @@ const std::vector<std::uint8_t>& bytesOfArray(ByteArray& array) {
 ClassTable octets() {
     return Class<Octets>()
         .method<&Octets::getStringUnicode>("getStringUnicode")
-        .extension<[](Octets& octets, Text text) { octets.setStringUnicode(given(text)); }>(
-            "setStringUnicode")
+        .method<[](Octets& octets, Text text) { octets.setStringUnicode(given(text)); }>("setStringUnicode")
         .method<&Octets::size>("size")
         .constructor()
-        .extension<&getBytes>("getBytes")
-        .extension<&replace>("replace")
+        .method<&getBytes>("getBytes")
+        .method<&replace>("replace")
         .raw<&fromString>("fromString", true);
 }
 
@@ -77,16 +76,16 @@ ClassTable octetsStream() {
         .method<&OctetsStream::marshal<std::uint32_t>>("marshal_uint")
         .method<&OctetsStream::marshal<float>>("marshal_float")
         .method<&OctetsStream::marshal<double>>("marshal_double")
-        .extension<[](OctetsStream& stream, Octets& octets) { stream.marshal(octets); }>("marshal_Octets")
+        .method<[](OctetsStream& stream, Octets& octets) { stream.marshal(octets); }>("marshal_Octets")
         .method<&OctetsStream::compact_uint32>("compact_uint32")
         .method<&OctetsStream::compact_sint32>("compact_sint32")
         .method<&OctetsStream::eos>("eos")
         .constructor()
         .function<[](Octets& octets) { return make<OctetsStream>(octets.bytes()); }>("OctetsStream2")
-        .extension<&marshalLong>("marshal_long")
-        .extension<&marshalLong>("marshal_ulong")
-        .extension<&unmarshalLong>("unmarshal_long")
-        .extension<&unmarshalLong>("unmarshal_ulong");
+        .method<&marshalLong>("marshal_long")
+        .method<&marshalLong>("marshal_ulong")
+        .method<&unmarshalLong>("unmarshal_long")
+        .method<&unmarshalLong>("unmarshal_ulong");
 }
 
 ClassTable byteArray() {
@@ -134,13 +133,13 @@ ClassTable binaryReader() {
         .function<[](Octets& octets) { return make<BinaryReader>(octets); }>("Create")
         .function<[](Text text) { return make<BinaryReader>(Octets(given(text))); }>("CreateFromLuaString")
         .raw<&readBytes>("ReadBytes")
-        .extension<[](BinaryReader& reader, std::int32_t count) {
+        .method<[](BinaryReader& reader, std::int32_t count) {
             return make<Octets>(reader.ReadBytes(count));
         }>("ReadOctets")
-        .extension<[](BinaryReader& reader) { return textOf(reader.ReadBytes(reader.length())); }>(
+        .method<[](BinaryReader& reader) { return textOf(reader.ReadBytes(reader.length())); }>(
             "ReadAllBytes")
-        .extension<&readLong>("ReadInt64")
-        .extension<&readLong>("ReadUInt64")
+        .method<&readLong>("ReadInt64")
+        .method<&readLong>("ReadUInt64")
         .raw<&readUnicodeString>("ReadUnicodeString")
         .property<&BinaryReader::position>("position")
         .property<&BinaryReader::length>("length");
@@ -157,14 +156,14 @@ ClassTable binaryWriter() {
         .method<&BinaryWriter::Write<std::int16_t>>("WriteInt16")
         .method<&BinaryWriter::Write<std::uint32_t>>("WriteUInt32")
         .method<&BinaryWriter::Write<std::uint16_t>>("WriteUInt16")
-        .extension<[](BinaryWriter& writer, Text text) { writer.WriteString(given(text)); }>("WriteString")
+        .method<[](BinaryWriter& writer, Text text) { writer.WriteString(given(text)); }>("WriteString")
         .constructor("Create")
-        .extension<[](BinaryWriter& writer) { writer.bytes.clear(); }>("Reset")
-        .extension<[](BinaryWriter& writer) { return make<Octets>(writer.bytes); }>("ToOctets")
+        .method<[](BinaryWriter& writer) { writer.bytes.clear(); }>("Reset")
+        .method<[](BinaryWriter& writer) { return make<Octets>(writer.bytes); }>("ToOctets")
         .raw<&writeBytes>("WriteBytes")
-        .extension<&writeLong>("WriteInt64")
-        .extension<&writeLong>("WriteUInt64")
-        .extension<[](BinaryWriter& writer, Octets& octets) { writer.bytes.append(octets); }>("WriteOctets");
+        .method<&writeLong>("WriteInt64")
+        .method<&writeLong>("WriteUInt64")
+        .method<[](BinaryWriter& writer, Octets& octets) { writer.bytes.append(octets); }>("WriteOctets");
 }
 
 } // namespace Bindings

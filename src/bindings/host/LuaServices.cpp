@@ -1,4 +1,4 @@
-#include "bindings/game/tables.h"
+#include "bindings/host/tables.h"
 #include "host/lua/LuaCodeSampler.h"
 #include "host/lua/LuaQProfiler.h"
 #include "host/lua/TypeNames.h"

@@ -43,7 +43,7 @@ ClassTable gameSession() {
         .function<&KZGameSession::Instance>("Instance")
         .method<&KZGameSession::OnPrtc_Challenge>("OnPrtc_Challenge")
         .method<&KZGameSession::OnPrtc_KeyExchange>("OnPrtc_KeyExchange")
-        .extension<[](KZGameSession& session, float) { session.Tick(); }>("Tick") // it has its own clock
+        .method<[](KZGameSession& session, float) { session.Tick(); }>("Tick") // it has its own clock
         .method<&KZGameSession::CheckConnection>("CheckConnection")
         .method<&KZGameSession::GetProtocolCount>("GetProtocolCount")
         .method<&KZGameSession::SetProtocolFlowMeterTimeWindow>("SetProtocolFlowMeterTimeWindow")

@@ -1,4 +1,4 @@
-#include "bindings/engine/tables.h"
+#include "bindings/host/tables.h"
 #include "host/Directory.h"
 #include "host/lua/Reflection.h"
 #include "host/tasks/WaitHandle.h"

@@ -98,26 +98,19 @@ void SetSleepTimeoutController(Unchecked<int> id, Unchecked<int> priority, Unche
 }
 void RemoveSleepTimeoutController(Unchecked<int> id) { SleepTimeoutManager::Instance().removeController(id); }
 
-constexpr Function lifeCycle[] = {
+constexpr Function functions[] = {
     entry<&PauseTrigger>("PauseTrigger"),
     entry<&Sleep>("Sleep"),
     entry<&RestartGame>("RestartGame"),
     entry<&StopGame>("StopGame"),
-    entry<&AddSleepTimeoutController>("AddSleepTimeoutController"),
-    entry<&SetSleepTimeoutController>("SetSleepTimeoutController"),
-    entry<&RemoveSleepTimeoutController>("RemoveSleepTimeoutController"),
-};
 
-constexpr Function timers[] = {
     {"AddGlobalTimer", LuaInterface::LuaStatic::guarded<addTimer<false>>},
     {"AddGlobalLateTimer", LuaInterface::LuaStatic::guarded<addTimer<true>>},
     entry<&RemoveGlobalTimer>("RemoveGlobalTimer"),
     entry<&ResetGlobalTimer>("ResetGlobalTimer"),
     entry<&KZTimerList::GetAllDebugInfo>("GetAllTimerDebugInfo"),
     entry<&KZTimerList::total_count>("GetTotalTimerCount"),
-};
 
-constexpr Function clocks[] = {
     entry<&getCurTime>("getCurTime"),
     entry<&getDeltaTime>("getDeltaTime"),
     entry<&getFrameCount>("getFrameCount"),
@@ -129,12 +122,14 @@ constexpr Function clocks[] = {
     entry<&GetServerDeltaTime>("GetServerDeltaTime"),
     entry<&SetTimeZoneBias>("SetTimeZoneBias"),
     {"SystemLocalTime", LuaInterface::LuaStatic::guarded<SystemLocalTime>},
+
+    entry<&AddSleepTimeoutController>("AddSleepTimeoutController"),
+    entry<&SetSleepTimeoutController>("SetSleepTimeoutController"),
+    entry<&RemoveSleepTimeoutController>("RemoveSleepTimeoutController"),
 };
 
 } // namespace
 
-std::span<const Function> lifeCycleFunctions() { return lifeCycle; }
-std::span<const Function> timerFunctions() { return timers; }
-std::span<const Function> clockFunctions() { return clocks; }
+std::span<const Function> applicationFunctions() { return functions; }
 
 } // namespace GameUtil

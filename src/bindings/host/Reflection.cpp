@@ -1,5 +1,5 @@
 #include "host/lua/Reflection.h"
-#include "bindings/game/tables.h"
+#include "bindings/host/tables.h"
 #include "host/lua/LuaUInt64.h"
 
 using namespace LuaInterface;
