@@ -7,8 +7,8 @@
 #include "gameutil/GameUtil.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaState.h"
+#include "host/lua/LuaStringToTypeMapper.h"
 #include "host/lua/StuckScript.h"
-#include "host/lua/TypeNames.h"
 
 namespace Bindings {
 

@@ -1,7 +1,8 @@
 #include "bindings/fixtures/MyComponent.h"
 #include "bindings/fixtures/TestClass.h"
 #include "engine/SceneNode.h"
-#include "host/lua/TypeNames.h"
+#include "host/lua/LuaEvent.h"
+#include "host/lua/LuaStringToTypeMapper.h"
 #include "tests/support/LuaTest.h"
 
 using namespace LuaInterface;
@@ -15,8 +16,6 @@ void setNumber(TestClass&, int) {}
 static_assert(!Wrapping::haveSameType<Wrapping::Own<&number>, Wrapping::Own<&setNumber>>);
 
 using BridgeTest = LuaTest;
-constexpr bool error = true;
-
 TEST_F(BridgeTest, EachKindOfValueCrossesBothWays) {
     run("t = TestClass.TestClass()");
     OmbraEngine::SceneNode::Create()->AddComponent<MyComponent>();

@@ -1,4 +1,5 @@
 #include "gameutil/GameUtil.h"
+#include "host/lua/LuaEvent.h"
 #include "host/lua/LuaQProfiler.h"
 #include "tests/support/LuaTest.h"
 
@@ -7,7 +8,6 @@ using LuaInterface::wLua;
 
 namespace {
 
-constexpr bool error = true;
 using LuaServicesTest = LuaTest;
 
 TEST_F(LuaServicesTest, ScriptsAskForTypesAndMayNameThemAnew) {

@@ -2,8 +2,6 @@
 
 namespace {
 
-constexpr bool error = true;
-
 class ReflectionTest : public LuaTest {
 protected:
     ReflectionTest() {

@@ -191,7 +191,6 @@ TEST_F(SceneScriptsTest, WhatIsRequiredIsThereOrAnErrorAtTheCallersLine) {
 }
 
 TEST_F(SceneScriptsTest, NilIsNoNameOfAnything) {
-    constexpr bool error = true;
     run("top = node('top') node('child', top) node(nil)");
     check({{"return SceneNode.Find(nil), SceneNode.Find(''), SceneNode.Find('/')", "nil, nil, nil"},
            {"top:FindDirect(nil)", "ArgumentNullException: path", error},
@@ -204,7 +203,6 @@ TEST_F(SceneScriptsTest, NilIsNoNameOfAnything) {
 }
 
 TEST_F(SceneScriptsTest, MistakesAreToldWhereTheyAreMade) {
-    constexpr bool error = true;
     run("top, gone = node('top'), node('gone') place = gone.transform Object.DestroyImmediate(gone)");
     check({{"return gone.position", "ArgumentNullException: go: the node was destroyed", error},
            {"return place.localUp", "ArgumentNullException: self: the transform was destroyed", error},

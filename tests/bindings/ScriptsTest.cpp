@@ -7,8 +7,6 @@ namespace LuaStatic = LuaInterface::LuaStatic;
 
 namespace {
 
-constexpr bool error = true;
-
 // A game folder in memory. A just-in-time machine looks for the precompiled scripts beside the others.
 class ScriptsTest : public LuaTest {
 protected:

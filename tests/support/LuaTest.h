@@ -42,6 +42,7 @@ protected:
         const char* expected;
         bool isError = false;
     };
+    static constexpr bool error = true;
     void check(std::initializer_list<Case> cases) {
         for (const Case& c : cases) {
             const std::string result = run(c.chunk);

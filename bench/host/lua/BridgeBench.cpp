@@ -1,7 +1,7 @@
 #include "engine/Engine.h"
 #include "host/lua/ClassLookup.h"
 #include "host/lua/LuaState.h"
-#include "host/lua/TypeNames.h"
+#include "host/lua/LuaStringToTypeMapper.h"
 
 #include <benchmark/benchmark.h>
 

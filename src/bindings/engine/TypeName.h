@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/lua/TypeNames.h"
+#include "host/lua/LuaStringToTypeMapper.h"
 #include "host/lua/Values.h"
 
 // An argument that names a bound class. Anything but a text is no name, and no class is an error.

@@ -1,7 +1,8 @@
 #include "bindings/host/tables.h"
 #include "host/lua/LuaCodeSampler.h"
+#include "host/lua/LuaEvent.h"
 #include "host/lua/LuaQProfiler.h"
-#include "host/lua/TypeNames.h"
+#include "host/lua/LuaStringToTypeMapper.h"
 
 using namespace LuaInterface;
 

@@ -1,6 +1,6 @@
 #include "host/lua/ClassLookup.h"
 
-#include "host/lua/TypeNames.h"
+#include "host/lua/LuaStringToTypeMapper.h"
 
 #include <fmt/format.h>
 

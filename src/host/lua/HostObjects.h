@@ -67,11 +67,10 @@ public:
 
 private:
     std::size_t slotOf(const void* address) const {
-        return (reinterpret_cast<std::uintptr_t>(address) * 0x9E3779B97F4A7C15u) >> m_shift & m_mask;
+        return (reinterpret_cast<std::uintptr_t>(address) * 0x9E3779B97F4A7C15u) >> 40 & m_mask;
     }
     std::vector<Entry> m_entries = std::vector<Entry>(1024);
     std::size_t m_mask = 1023;
-    int m_shift = 40;
     std::size_t m_size = 0;
 };
 extern ObjectMap boundObjects;

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "host/lua/RegistryRef.h"
+#include "host/lua/LuaRegistryRef.h"
 #include "util/object/Weak.h"
 
+#include <map>
+#include <string>
 #include <vector>
 
 namespace OmbraEngine {

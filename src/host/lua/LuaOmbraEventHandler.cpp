@@ -7,7 +7,6 @@
 #include <algorithm>
 
 using namespace LuaInterface;
-using OmbraEngine::Component;
 using OmbraEngine::SceneNode;
 
 constinit TypeInfo ILuaOmbraEventHandler::Type{
@@ -37,8 +36,8 @@ void fire(LuaEvent& functions, std::span<const Ref<Object>> arguments) {
     functions.Invoke(pushed);
 }
 
-void removeAll(const std::vector<Component*>& components) {
-    for (Component* component : components)
+void removeAll(const auto& components) {
+    for (auto* component : components)
         as<ILuaOmbraEventHandler>(component)->GetLuaOmbraEventHandlerImpl().RemoveAllHandlers();
 }
 
@@ -76,8 +75,7 @@ void LuaOmbraEventHandlerImpl::RemoveAllHandlersInChildren(SceneNode& gameObj) {
 }
 
 void LuaOmbraEventHandler::ClearAllInstance() {
-    for (auto* component : FindObjectsOfTypeAll(&ILuaOmbraEventHandler::Type))
-        as<ILuaOmbraEventHandler>(component)->GetLuaOmbraEventHandlerImpl().RemoveAllHandlers();
+    removeAll(FindObjectsOfTypeAll(&ILuaOmbraEventHandler::Type));
 }
 
 void LuaOmbraEventHandler::sayFarewell() {

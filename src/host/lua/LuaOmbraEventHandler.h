@@ -2,7 +2,7 @@
 
 #include "engine/ScriptBehaviour.h"
 #include "host/events/CustomOmbraEvent.h"
-#include "host/lua/RegistryRef.h"
+#include "host/lua/LuaEvent.h"
 
 #include <memory>
 

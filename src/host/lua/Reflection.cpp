@@ -1,7 +1,7 @@
 #include "host/lua/Reflection.h"
 
 #include "host/lua/ClassLookup.h"
-#include "host/lua/TypeNames.h"
+#include "host/lua/LuaStringToTypeMapper.h"
 #include "util/object/Convert.h"
 
 #include <fmt/format.h>

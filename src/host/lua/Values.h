@@ -3,7 +3,7 @@
 #include "engine/math/Math.h"
 #include "host/lua/HostObjects.h"
 #include "host/lua/LuaEnum.h"
-#include "host/lua/RegistryRef.h"
+#include "host/lua/LuaRegistryRef.h"
 #include "util/Numbers.h"
 #include "util/object/ByteArray.h"
 #include "util/object/Weak.h"

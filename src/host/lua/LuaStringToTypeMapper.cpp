@@ -1,4 +1,4 @@
-#include "host/lua/TypeNames.h"
+#include "host/lua/LuaStringToTypeMapper.h"
 
 #include "engine/Log.h"
 

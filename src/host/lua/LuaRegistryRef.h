@@ -1,0 +1,34 @@
+#pragma once
+
+#include "host/lua/LuaApi.h"
+
+#include <cstdint>
+
+namespace LuaInterface {
+
+// A Lua value that the host keeps, usually a callback. It belongs to the state it was made in and is released
+// there, or not at all. It may be dropped on any thread: the thread that owns Lua releases it.
+class LuaRegistryRef {
+public:
+    LuaRegistryRef() = default;
+    static LuaRegistryRef CreateRef(lua_State* L); // takes the value on top of the stack
+
+    LuaRegistryRef(LuaRegistryRef&& other) noexcept;
+    LuaRegistryRef& operator=(LuaRegistryRef&& other) noexcept;
+    ~LuaRegistryRef();
+
+    bool hasRef() const { return m_key != LUA_NOREF; }
+    bool hasNonNilRef() const { return hasRef() && m_key != LUA_REFNIL; }
+
+    void PushValue(lua_State* L) const; // nil, with an error in the log, when there is none in this state
+    void Unref();
+
+    // The frame's part: releases what was dropped since.
+    static void releaseDropped();
+
+private:
+    int m_key = LUA_NOREF;
+    std::uint32_t m_generation = 0;
+};
+
+} // namespace LuaInterface
