@@ -6,7 +6,7 @@
 
 using OmbraEngine::Log;
 
-constinit TypeInfo PlatformConfig::Type{describe<PlatformConfig, Object>("PlatformConfig")};
+constinit TypeInfo PlatformConfig::Type{describeStatic("PlatformConfig")};
 
 namespace {
 

@@ -7,11 +7,8 @@
 
 // What was fixed when the application was built: the platform, and whom to ask for updates. Beside it lies
 // the resource-update configuration that the update flow learns from there.
-class PlatformConfig final : public Object {
-public:
+struct PlatformConfig {
     static TypeInfo Type;
-    TypeInfo& type() const override { return Type; }
-    PlatformConfig() = delete;
 
     // The start says how shipped files are read (nothing: there is no such file). Each is read once, when it
     // is first asked for.

@@ -271,11 +271,10 @@ public:
         return property<&Wrapping::FieldOf<Field>::get>(name);
     }
     template <auto Get> Class& property(std::string_view name) { return member<Row::Getter, Get>(name); }
-    template <auto Set> Class& setter(std::string_view name) { return member<Row::Setter, Set>(name); }
     template <auto Get, auto Set> Class& property(std::string_view name) {
         static_assert(Wrapping::haveSameType<Wrapping::Own<Get>, Wrapping::Own<Set>>,
                       "the getter and the setter of a property have the same type");
-        return property<Get>(name).template setter<Set>(name);
+        return property<Get>(name).template member<Row::Setter, Set>(name);
     }
     template <auto Function> Class& method(std::string_view name) {
         return member<Row::Method, Function>(name);

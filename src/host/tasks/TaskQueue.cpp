@@ -9,7 +9,7 @@
 
 #include <fmt/format.h>
 
-constinit TypeInfo TaskQueueForLua::Type{describe<TaskQueueForLua, Object>("TaskQueueForLua")};
+constinit TypeInfo TaskQueueForLua::Type{describeStatic("TaskQueueForLua")};
 
 namespace {
 

@@ -83,11 +83,7 @@ private:
 };
 
 // The queue as scripts know it.
-class TaskQueueForLua final : public Object {
-public:
+struct TaskQueueForLua {
     static TypeInfo Type;
-    TypeInfo& type() const override { return Type; }
-    TaskQueueForLua() = delete;
-
     static inline bool DisableQueue = false; // while set, ScheduleAction runs everything at once
 };
