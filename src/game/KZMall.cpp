@@ -2,7 +2,7 @@
 
 #include "engine/Log.h"
 #include "files/AFileWrapper.h"
-#include "util/Utf8.h"
+#include "util/StringUtility.h"
 
 #include <algorithm>
 #include <charconv>
@@ -27,7 +27,7 @@ template <std::integral Integer> Integer number(std::string_view text, int base 
 }
 
 bool truth(std::string_view text) {
-    const std::string lower = utf8::toLower(std::string(text));
+    const std::string lower = StringUtility::BetterToLower(std::string(text));
     if (lower != "true" && lower != "false")
         throw FormatException(fmt::format("\"{}\" is not a truth value", text));
     return lower == "true";

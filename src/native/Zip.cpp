@@ -4,10 +4,10 @@
 #include "native/NativeLog.h"
 #include "native/Paths.h"
 #include "util/Exceptions.h"
+#include "util/Utf8.h"
 
 #include <archive.h>
 #include <archive_entry.h>
-#include <clocale>
 #include <filesystem>
 
 namespace OrvelMobile {
@@ -16,15 +16,12 @@ namespace {
 // Names come out in the thread's own character set, which cannot write them all.
 class Utf8Names {
 public:
-    Utf8Names() : m_utf8(newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr)), m_before(uselocale(m_utf8)) {}
+    Utf8Names() : m_before(uselocale(utf8::characterRules())) {}
     Utf8Names(const Utf8Names&) = delete;
-    ~Utf8Names() {
-        uselocale(m_before);
-        if (m_utf8) freelocale(m_utf8);
-    }
+    ~Utf8Names() { uselocale(m_before); }
 
 private:
-    locale_t m_utf8, m_before;
+    locale_t m_before;
 };
 
 [[noreturn]] void fail(archive* zip) {

@@ -18,7 +18,7 @@ bool NetClient::SendProtocol(const Protocol& protocol) {
     return session && session->Send(protocol);
 }
 
-std::shared_ptr<Session> NetClient::ConnectTo(const std::string& host, std::int32_t port) {
+void NetClient::ConnectTo(const std::string& host, std::int32_t port) {
     leave();
     const auto session = std::make_shared<Session>(weak_from_this(), m_network.wakeup());
     {
@@ -26,7 +26,6 @@ std::shared_ptr<Session> NetClient::ConnectTo(const std::string& host, std::int3
         m_session = session;
     }
     m_network.open(session, host, port);
-    return session;
 }
 
 bool NetClient::leave() {

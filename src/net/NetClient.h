@@ -22,7 +22,7 @@ public:
     void protocolReceived(Session& session, const Ref<CommonData>& protocol);
 
 protected:
-    std::shared_ptr<Session> ConnectTo(const std::string& host, std::int32_t port);
+    void ConnectTo(const std::string& host, std::int32_t port);
     bool leave(); // gives the connection up; true when it was open
 
     // Called with the lock held.

@@ -3,19 +3,12 @@
 #include "util/Exceptions.h"
 
 #include <algorithm>
-#include <clocale>
 #include <cwctype>
 
 namespace utf8 {
 namespace {
 
 bool isAscii(char c) { return static_cast<unsigned char>(c) < 0x80; }
-
-// The process's own locale may be any; this one is always the same.
-locale_t characterRules() {
-    static const locale_t rules = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    return rules ? rules : throw InvalidOperationException("the locale C.UTF-8 is not installed");
-}
 
 std::string map(std::string text, char32_t (*change)(char32_t)) {
     const auto special = std::ranges::find_if_not(text, isAscii);
@@ -103,6 +96,10 @@ std::string fromUtf16(std::u16string_view units) {
     return text;
 }
 
+locale_t characterRules() {
+    static const locale_t rules = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return rules ? rules : throw InvalidOperationException("the locale C.UTF-8 is not installed");
+}
 char32_t toLower(char32_t c) {
     return c < 0x80 ? (c >= 'A' && c <= 'Z' ? c + 32 : c)
                     : towlower_l(static_cast<wint_t>(c), characterRules());

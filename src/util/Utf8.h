@@ -1,5 +1,6 @@
 #pragma once
 
+#include <clocale>
 #include <string>
 #include <string_view>
 
@@ -18,6 +19,7 @@ std::u16string toUtf16(std::string_view text);
 std::string fromUtf16(std::u16string_view text);
 
 // One character becomes one character, by the same rules everywhere.
+locale_t characterRules(); // for the C library, whatever locale the process has
 char32_t toLower(char32_t character);
 char32_t toUpper(char32_t character);
 std::string toLower(std::string text);
