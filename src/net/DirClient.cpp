@@ -8,8 +8,7 @@ namespace KORV {
 
 DirClient& DirClient::GetInstance() {
     static const auto instance = std::make_shared<DirClient>();
-    static const bool isReset = StopGameCleaner::Register([] { instance->ClearInfo(); });
-    (void)isReset;
+    [[maybe_unused]] static const bool registered = StopGameCleaner::Register([] { instance->ClearInfo(); });
     return *instance;
 }
 

@@ -56,12 +56,11 @@ Octets GenerateKey(std::string_view password, Octets nonce) {
 
 Ref<KZGameSession> KZGameSession::Instance() {
     static Ref<KZGameSession> gamesession;
-    static const bool isReset = StopGameCleaner::Register([] {
+    [[maybe_unused]] static const bool registered = StopGameCleaner::Register([] {
         if (gamesession) gamesession->Close();
         gamesession = nullptr;
         GameDataSendFilterList.clear();
     });
-    (void)isReset;
     if (!gamesession) gamesession = make<KZGameSession>();
     return gamesession;
 }

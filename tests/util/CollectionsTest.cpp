@@ -1,5 +1,4 @@
 #include "util/Collections.h"
-#include "util/BinaryReaderEx.h"
 #include "util/LRUCacheMap.h"
 #include "util/ReferencedLRUCacheMap.h"
 #include "util/ReturnTuple.h"
@@ -7,7 +6,6 @@
 #include "util/StringCacheByChars.h"
 
 #include <gtest/gtest.h>
-#include <sstream>
 
 namespace {
 
@@ -98,38 +96,6 @@ TEST(StringCache, SharesEqualTextsUpToItsLimit) {
     cache.Add("x");
     cache.Add("y");
     EXPECT_EQ(cache.GetFromString("abc"), nullptr);
-}
-
-std::string readText(std::string data) {
-    std::istringstream stream(std::move(data));
-    BinaryReaderEx reader(stream);
-    return *StringUtility::StringCacheByChars::ReadUniqueUTF8String(reader);
-}
-
-TEST(BinaryReader, ReadsLengthPrefixedText) {
-    EXPECT_EQ(readText("\x03"
-                       "abcd"),
-              "abc");
-    EXPECT_EQ(readText(std::string("\x80\x01", 2) + std::string(200, 'x')), std::string(128, 'x'));
-    EXPECT_EQ(readText(std::string(1, '\0')), "");
-    EXPECT_EQ(readText("\x02"
-                       "a\xFF"),
-              "a\uFFFD");
-    EXPECT_THROW(readText("\x04"
-                          "abc"),
-                 EndOfStreamException);
-    EXPECT_THROW(readText("\xFF\xFF\xFF\xFF\x07"
-                          "abc"),
-                 EndOfStreamException); // announces 2 GB
-    EXPECT_THROW(readText("\xFF\xFF\xFF\xFF\xFF\x01"), FormatException);
-    try {
-        readText("\xFF\xFF\xFF\xFF\x0F");
-        FAIL();
-    } catch (const IOException& e) {
-        EXPECT_EQ(e.message(), "Invalid binary file (string len < 0)");
-    }
-    std::istringstream stream("\xFE\xFF\xFF\xFF");
-    EXPECT_EQ(BinaryReaderEx(stream).ReadInt32(), -2);
 }
 
 struct Subscription {

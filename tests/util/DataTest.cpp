@@ -1,5 +1,6 @@
-#include "util/Exceptions.h"
+#include "util/BinaryReaderEx.h"
 #include "util/MD5Helper.h"
+#include "util/StringCacheByChars.h"
 #include "util/ZlibWrapper.h"
 
 #include <filesystem>
@@ -41,4 +42,36 @@ TEST(ZlibWrapper, GivesExactlyTheStatedSizeOrNothing) {
         EXPECT_FALSE(ZlibWrapper::compress(text, absurd));
         EXPECT_FALSE(ZlibWrapper::uncompress(*packed, absurd));
     }
+}
+
+static std::string readText(std::string data) {
+    std::istringstream stream(std::move(data));
+    BinaryReaderEx reader(stream);
+    return *StringUtility::StringCacheByChars::ReadUniqueUTF8String(reader);
+}
+
+TEST(BinaryReaderEx, ReadsLengthPrefixedText) {
+    EXPECT_EQ(readText("\x03"
+                       "abcd"),
+              "abc");
+    EXPECT_EQ(readText(std::string("\x80\x01", 2) + std::string(200, 'x')), std::string(128, 'x'));
+    EXPECT_EQ(readText(std::string(1, '\0')), "");
+    EXPECT_EQ(readText("\x02"
+                       "a\xFF"),
+              "a\uFFFD");
+    EXPECT_THROW(readText("\x04"
+                          "abc"),
+                 EndOfStreamException);
+    EXPECT_THROW(readText("\xFF\xFF\xFF\xFF\x07"
+                          "abc"),
+                 EndOfStreamException); // announces 2 GB
+    EXPECT_THROW(readText("\xFF\xFF\xFF\xFF\xFF\x01"), FormatException);
+    try {
+        readText("\xFF\xFF\xFF\xFF\x0F");
+        FAIL();
+    } catch (const IOException& e) {
+        EXPECT_EQ(e.message(), "Invalid binary file (string len < 0)");
+    }
+    std::istringstream stream("\xFE\xFF\xFF\xFF");
+    EXPECT_EQ(BinaryReaderEx(stream).ReadInt32(), -2);
 }

@@ -1,4 +1,5 @@
 #include "util/object/Array.h"
+#include "util/object/ByteArray.h"
 #include "util/object/Convert.h"
 
 #include <cmath>
@@ -23,6 +24,13 @@ TEST(Array, HoldsElementsOfItsTypeInAllDimensions) {
     EXPECT_THROW(grid->GetValue(Indices{2, 0}), HostException);
     EXPECT_THROW(grid->GetValue(Indices{1}), ArgumentException);
     EXPECT_THROW(make<Array>(integer, Indices{1 << 20, 1 << 20}), ArgumentOutOfRangeException);
+}
+
+TEST(ByteArray, SharesItsBytes) {
+    auto bytes = std::make_shared<std::vector<std::uint8_t>>(3);
+    Ref<ByteArray> array = make<ByteArray>(bytes);
+    (*bytes)[1] = 7;
+    EXPECT_EQ((*array->bytes)[1], 7);
 }
 
 TEST(Convert, RoundsHalvesToEvenAndRefusesWhatDoesNotFit) {

@@ -1,14 +1,6 @@
-#include "util/object/ByteArray.h"
-#include "util/object/ID_FILTER.h"
+#include "game/ID_FILTER.h"
 
 #include <gtest/gtest.h>
-
-TEST(ByteArray, SharesItsBytes) {
-    auto bytes = std::make_shared<std::vector<std::uint8_t>>(3);
-    Ref<ByteArray> array = make<ByteArray>(bytes);
-    (*bytes)[1] = 7;
-    EXPECT_EQ((*array->bytes)[1], 7);
-}
 
 TEST(ID_FILTER, ReadsTheKindFromTheBitsOfTheNumber) {
     constexpr bool (*tests[])(double) = {ID_FILTER::ISPLAYERID, ID_FILTER::ISNPCID,
