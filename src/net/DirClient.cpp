@@ -52,7 +52,7 @@ DirClient::Text DirClient::text(const Text& instead, Octets DirInfo::*packed,
     const std::string_view data = textOf(m_dirInfo.get()->*packed);
     const std::uint32_t size = m_dirInfo.get()->*length;
     if (size / 1032 > data.size()) return {}; // more than zlib can pack into so few bytes
-    Text text = ZlibWrapper::uncompress(data, size);
+    Text text = ZlibWrapper::uncompress(data, static_cast<std::int32_t>(size)); // none has 2 GB
     if (text) text = utf8::sanitise(std::move(*text));
     return text;
 }
