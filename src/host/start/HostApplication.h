@@ -52,7 +52,6 @@ private:
     // Start.cpp
     void prepareHost();
     void determineFolders();
-    void createLuaState();
     OmbraEngine::Routine start();
     OmbraEngine::Routine startAfterUpdate();
     OmbraEngine::Routine createRuntimeScene();

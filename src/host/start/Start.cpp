@@ -27,6 +27,19 @@ using OmbraEngine::Log;
 using OmbraEngine::nextFrame;
 using OmbraEngine::Routine;
 
+static void connectLogWithScripts() {
+    KZDebug::callOnOmbraLog = [](OmbraEngine::LogType type, const std::string& text) {
+        return wLua::L && wLua::L->CallGlobal("OnOmbraLog", [&](lua_State* L) {
+            lua_pushinteger(L, static_cast<int>(type));
+            LuaInterface::pushText(L, text);
+            return 2;
+        });
+    };
+    KZDebug::addLuaTrace = [](const std::string& text) {
+        return wLua::L ? LuaInterface::LuaStatic::GetTraceBack(wLua::L->L(), text) : text;
+    };
+}
+
 // What has to be there before the first script can run. It throws at whatever is missing, and nothing starts
 // then.
 void HostApplication::prepareHost() {
@@ -46,33 +59,21 @@ void HostApplication::prepareHost() {
     m_step = Step::Host;
     m_logFile = std::make_unique<KZLogFile>(config);
     sceneNode()->AddComponent<KZDebug>();
-    KZDebug::callOnOmbraLog = [](OmbraEngine::LogType type, const std::string& text) {
-        return wLua::L && wLua::L->CallGlobal("OnOmbraLog", [&](lua_State* L) {
-            lua_pushinteger(L, static_cast<int>(type));
-            LuaInterface::pushText(L, text);
-            return 2;
-        });
-    };
-    KZDebug::addLuaTrace = [](const std::string& text) {
-        return wLua::L ? LuaInterface::LuaStatic::GetTraceBack(wLua::L->L(), text) : text;
-    };
+    connectLogWithScripts();
     MainThreadTask::Init();
     PlatformConfig::Init(&StreamingAssetHelper::ReadFileText);
     AFilePackageDiffUtility::Init(config);
     OmbraAssist::LayerHelper::Check();
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
-    createLuaState();
+
+    m_step = Step::LuaState;
+    Bindings::openLua();
 }
 
 void HostApplication::determineFolders() {
     config.DetermineRuntimeConfig();
     AFileWrapper::PckDebugDir = config.AssetsPath + "/pck";
     GameUtil::assetsPath = config.AssetsPath;
-}
-
-void HostApplication::createLuaState() {
-    m_step = Step::LuaState;
-    Bindings::openLua();
 }
 
 // Some time after the start, which may still be going on.

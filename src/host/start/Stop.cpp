@@ -35,7 +35,8 @@ Routine HostApplication::restart(std::function<void()> onFinish) {
     co_await stop();
     if (config.CollectsFileLoadStats())
         AFileWrapper::exp_af_finish_res_loading_stats(config.GetOrvelPrologueStatFilePath());
-    createLuaState();
+    m_step = Step::LuaState;
+    Bindings::openLua();
     co_await start();
     if (onFinish) onFinish();
 }
