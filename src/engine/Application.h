@@ -25,9 +25,10 @@ struct Application {
     bool isPaused = false; // in the background
     int pauseCount = 0;    // how often it went there
 
-    std::function<void(const std::string& url)> openUrl; // empty: there is nothing to open it with
-    std::function<bool(const std::string& path, int controlMode, int scalingMode)>
-        playMovie;              // the device's full-screen player
+    // What the device does for it. Empty: it can't.
+    std::function<void(const std::string& url)> openUrl;
+    std::function<bool(const std::string& path, int controlMode, int scalingMode)> playMovie;
+
     std::function<void()> quit; // asks for an orderly end
     std::function<void()> kill; // ends the process at once
 };

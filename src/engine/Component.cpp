@@ -1,6 +1,7 @@
-#include "engine/Engine.h"
+#include "engine/Component.h"
+
+#include "engine/Log.h"
 #include "engine/SceneNode.h"
-#include "engine/ScriptBehaviour.h"
 #include "util/object/ReleaseLater.h"
 
 #include <algorithm>
@@ -9,9 +10,6 @@ namespace OmbraEngine {
 
 constinit TypeInfo Component::Type{describe<Component, EngineObject>("OmbraEngine.Component")};
 constinit TypeInfo Behaviour::Type{describe<Behaviour, Component>("OmbraEngine.Behaviour")};
-constinit TypeInfo ScriptBehaviour::Type{describe<ScriptBehaviour, Behaviour>("OmbraEngine.ScriptBehaviour")};
-
-// ---- Component
 
 SceneNode* Component::sceneNode() const {
     checkAlive();
@@ -53,8 +51,6 @@ void Component::die() {
     markDestroyed();
 }
 
-// ---- Behaviour
-
 bool Behaviour::enabled() const {
     checkAlive();
     return m_enabled;
@@ -65,30 +61,5 @@ void Behaviour::setEnabled(bool enabled) {
     m_enabled = enabled;
     refresh();
 }
-
-// ---- ScriptBehaviour
-
-void ScriptBehaviour::setLive(bool live) {
-    FrameLoop& frames = Engine::current().components;
-    if (!live) frames.remove(*this);
-    Behaviour::setLive(live);
-    if (live && isActiveAndEnabled()) frames.add(*this);
-}
-
-void ScriptBehaviour::sayFarewell() {
-    Behaviour::sayFarewell();
-    Engine::current().routines.StopAll(this);
-}
-
-RoutineId ScriptBehaviour::StartRoutine(Routine routine) {
-    checkAlive();
-    RoutineRunner& routines = Engine::current().routines;
-    const RoutineId id = routines.Start(this, std::move(routine));
-    if (hasLeft()) routines.Stop(id); // no frame will come for it
-    return id;
-}
-
-void ScriptBehaviour::StopRoutine(RoutineId id) { Engine::current().routines.Stop(id); }
-void ScriptBehaviour::StopAllRoutines() { Engine::current().routines.StopAll(this); }
 
 } // namespace OmbraEngine

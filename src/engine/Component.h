@@ -4,8 +4,6 @@
 
 namespace OmbraEngine {
 
-class SceneNode;
-
 // What is attached to a scene node and makes it something. Its life: Awake once, as soon as the node is
 // active for the first time (inside AddComponent when it already is); then OnEnable and OnDisable in turns,
 // as the component and its node are switched on and off; OnDestroy at the end, if there was an Awake.

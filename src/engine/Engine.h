@@ -24,8 +24,8 @@ public:
     //   1. time, input and waiting log entries; the pause and quit callbacks that were asked for
     //   2. Start of all new components
     //   3. updates: the classes marked first, all others, those marked last
-    //   4. routines that are due
-    //   5. late updates, in the same order
+    //   4. routines that are due, in the order started
+    //   5. late updates, in the order of the updates
     //   6. the canvas pass, then rendering
     //   7. routines that wait for the end of the frame
     //   8. deferred destroys, scenes to unload and to load, unused assets; memory is freed last

@@ -81,10 +81,14 @@ void EngineObject::DestroyImmediate(EngineObject* object, bool allowDestroyingAs
         object->die();
 }
 
+SceneNode* EngineObject::nodeOf(EngineObject* object) {
+    const Component* component = as<Component>(object);
+    return component ? component->sceneNode() : as<SceneNode>(object);
+}
+
 void EngineObject::DontDestroyOnLoad(EngineObject* object) {
     if (isNull(object)) return;
-    const Component* component = as<Component>(object);
-    SceneNode* node = component ? component->sceneNode() : as<SceneNode>(object);
+    const SceneNode* node = nodeOf(object);
     if (!node || !node->scene().IsValid()) return; // assets belong to no scene
     SceneManager& scenes = Engine::current().scenes;
     scenes.MoveSceneNodeToScene(node->transform()->root()->sceneNode(), scenes.survivors());
@@ -94,19 +98,15 @@ EngineObject* EngineObject::Instantiate(EngineObject* original) { return clone(o
 
 EngineObject* EngineObject::Instantiate(EngineObject* original, Vector3 position, Quaternion rotation) {
     return clone(original, nullptr,
-                 [&](Transform& copy) { copy.SetPositionAndRotation(position, rotation); });
+                 [&](Transform& copy, const Transform&) { copy.SetPositionAndRotation(position, rotation); });
 }
 
 EngineObject* EngineObject::Instantiate(EngineObject* original, Transform* parent,
                                         bool instantiateInWorldSpace) {
-    if (isNull(original)) throw ArgumentNullException("original");
     if (isNull(parent)) return Instantiate(original);
-    const Component* component = as<Component>(original);
-    const SceneNode* source = component ? component->sceneNode() : as<SceneNode>(original);
-    return clone(original, parent, [&](Transform& copy) {
-        if (!source) return;
-        const Transform& from = *source->transform();
-        if (instantiateInWorldSpace) copy.SetPositionAndRotation(from.position(), from.rotation());
+    if (!instantiateInWorldSpace) return clone(original, parent, {});
+    return clone(original, parent, [](Transform& copy, const Transform& from) {
+        copy.SetPositionAndRotation(from.position(), from.rotation());
     });
 }
 

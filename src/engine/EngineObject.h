@@ -11,6 +11,7 @@
 
 namespace OmbraEngine {
 
+class SceneNode;
 class Transform;
 
 // The root of scene nodes, components and assets: a name, an id, and a life that ends when it is destroyed.
@@ -74,8 +75,9 @@ protected:
 private:
     friend class Resources;
 
-    static EngineObject* clone(EngineObject* original, Transform* parent,
-                               const std::function<void(Transform&)>& place);
+    static SceneNode* nodeOf(EngineObject* object); // itself, or a component's; null for an asset
+    using Place = std::function<void(Transform& copy, const Transform& original)>;
+    static EngineObject* clone(EngineObject* original, Transform* parent, const Place& place);
     [[noreturn]] void throwDestroyed() const;
 
     std::int32_t m_id;

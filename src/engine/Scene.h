@@ -42,7 +42,6 @@ public:
     // calls `build`, which creates the nodes.
     void addToBuild(std::string path, std::function<void()> build);
     int sceneCountInBuildSettings() const { return static_cast<int>(m_build.size()); }
-    int buildIndexOf(std::string_view nameOrPath) const; // -1 when there is none
 
     // Scenes load and unload at the end of the frame, in the order asked for: in place of all others, or
     // beside them. What can't be done is logged and gives null.
@@ -92,6 +91,7 @@ private:
         bool loads = false;
         LoadSceneMode mode{};
     };
+    int buildIndexOf(std::string_view nameOrPath) const; // -1 when there is none
     Record* find(Scene scene);
     template <class Which> Scene first(Which which) const;
     Ref<AsyncOperation> later(Change change);

@@ -289,6 +289,16 @@ void SceneNode::SendMessage(std::string_view method, Object* value, SendMessageO
 
 // ---- Cloning
 
+namespace {
+// An object of the same class, to copy the fields into.
+Ref<Object> emptyLike(const Object& original) {
+    const TypeInfo& type = original.type();
+    if (!type.create || !type.copy)
+        throw InvalidOperationException(std::string(type.fullName) + " can't be cloned");
+    return type.create();
+}
+} // namespace
+
 struct SceneNode::Cloning {
     CloneScope scope;
     std::vector<std::pair<Object*, const Object*>> copies;
@@ -302,10 +312,7 @@ struct SceneNode::Cloning {
         Ref<SceneNode> node(new SceneNode);
         add(*node, original);
         for (const Ref<Component>& component : original.m_components) {
-            const TypeInfo& type = component->type();
-            if (!type.create || !type.copy)
-                throw InvalidOperationException(std::string(type.fullName) + " can't be cloned");
-            node->add(static_cast<Component*>(type.create().get()));
+            node->add(static_cast<Component*>(emptyLike(*component).get()));
             add(*node->m_components.back(), *component);
         }
         for (const Ref<SceneNode>& child : original.m_transform->m_children) {
@@ -320,18 +327,13 @@ struct SceneNode::Cloning {
     }
 };
 
-EngineObject* EngineObject::clone(EngineObject* original, Transform* parent,
-                                  const std::function<void(Transform&)>& place) {
+EngineObject* EngineObject::clone(EngineObject* original, Transform* parent, const Place& place) {
     if (isNull(original)) throw ArgumentNullException("original");
-    const Component* component = as<Component>(original);
-    const SceneNode* source = component ? component->sceneNode() : as<SceneNode>(original);
+    const SceneNode* source = nodeOf(original);
     if (parent) parent->sceneNode()->checkTakes(source);
     if (!source) { // an asset
-        const TypeInfo& type = original->type();
-        if (!type.create || !type.copy)
-            throw InvalidOperationException(std::string(type.fullName) + " can't be cloned");
-        const Ref<Object> copy = type.create();
-        type.copy(*copy, *original);
+        const Ref<Object> copy = emptyLike(*original);
+        original->type().copy(*copy, *original);
         releaseLater(copy); // until the caller holds it
         return static_cast<EngineObject*>(copy.get());
     }
@@ -346,7 +348,7 @@ EngineObject* EngineObject::clone(EngineObject* original, Transform* parent,
     }
     node->m_transform->m_parent = parent;
     node->setScene(parent ? parent->sceneNode()->scene() : Engine::current().scenes.GetActiveScene());
-    if (place) place(*node->m_transform);
+    if (place) place(*node->m_transform, *source->m_transform);
     if (auto* siblings = node->m_transform->siblings()) siblings->push_back(node);
     releaseLater(node.get());
     node->refresh();

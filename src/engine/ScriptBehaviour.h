@@ -30,8 +30,8 @@ public:
     enum class FrameOrder { First, Normal, Last };
     static constexpr FrameOrder frameOrder = FrameOrder::Normal;
 
-    static constexpr std::uint32_t Updates = 1, LateUpdates = 2,
-                                   OrderShift = 2; // what TypeInfo keeps of that
+    // What TypeInfo keeps of that, and of which callbacks the class has.
+    static constexpr std::uint32_t Updates = 1, LateUpdates = 2, OrderShift = 2;
     template <class T> static constexpr std::uint32_t traitsOf() {
         std::uint32_t traits = static_cast<std::uint32_t>(T::frameOrder) << OrderShift;
         if (!std::is_same_v<decltype(&T::Update), void (ScriptBehaviour::*)()>) traits |= Updates;

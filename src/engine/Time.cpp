@@ -1,11 +1,9 @@
-#include "engine/Application.h"
-#include "engine/Input.h"
 #include "engine/Time.h"
+
 #include "util/object/TypeInfo.h"
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 namespace OmbraEngine {
 
@@ -27,34 +25,6 @@ void Time::advance(float seconds) {
         fixedTime += std::floor((time - fixedTime) / fixedDeltaTime) * fixedDeltaTime;
         fixedUnscaledTime += std::floor((unscaledTime - fixedUnscaledTime) / fixedDeltaTime) * fixedDeltaTime;
     }
-}
-
-int LayerTable::NameToLayer(std::string_view name) const {
-    const auto found = std::find(names.begin(), names.end(), name);
-    return name.empty() || found == names.end() ? -1 : static_cast<int>(found - names.begin());
-}
-
-std::size_t Input::checked(int key) {
-    if (key < 0 || key >= keyCount) throw ArgumentOutOfRangeException("key", "there is no such key");
-    return static_cast<std::size_t>(key);
-}
-
-void Input::pressKey(int key) {
-    m_nextHeld.set(checked(key));
-    m_wentDown.set(checked(key));
-}
-
-void Input::releaseKey(int key) {
-    m_nextHeld.reset(checked(key));
-    m_wentUp.set(checked(key));
-}
-
-void Input::sample() {
-    m_held = m_nextHeld;
-    m_down = std::exchange(m_wentDown, {});
-    m_up = std::exchange(m_wentUp, {});
-    m_touches = m_nextTouches;
-    m_mouse = m_nextMouse;
 }
 
 } // namespace OmbraEngine
