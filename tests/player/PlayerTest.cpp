@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include <sys/wait.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -41,7 +42,7 @@ TEST(Player, EndsWithWhatIsWrongAndWhatToDo) {
     EXPECT_NE(play("no/such/folder").output.find("There is no game folder no/such/folder."),
               std::string::npos);
 
-    const fs::path folder = fs::path(testing::TempDir()) / "broken";
+    const fs::path folder = fs::temp_directory_path() / ("broken_game_" + std::to_string(::getpid()));
     const struct {
         const char *file, *text, *lastLine;
         const char* arguments = "--frames 60 --fast";
