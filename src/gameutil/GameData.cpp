@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 #include "gameutil/GameUtil.h"
 #include "host/KZTimeManager.h"
+#include "host/StartConfig.h"
 #include "host/StopGameCleaner.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/HostObjects.h"
@@ -236,7 +237,7 @@ void report() {
     std::string lines;
     for (const auto& [command, count, seconds] : statistics)
         lines += fmt::format("{},{},{:.15g}\n", command, count, seconds / count * 1000);
-    const std::string path = GameUtil::assetsPath + "/prot_static.csv";
+    const std::string path = EntryPointParam::AssetsPath + "/prot_static.csv";
     std::ofstream file(path, std::ios::binary);
     file << lines;
     file.close();

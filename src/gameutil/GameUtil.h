@@ -8,8 +8,6 @@
 // source file of its own, and a place in the list of GameUtil.cpp.
 namespace GameUtil {
 
-inline std::string assetsPath; // the assets folder, as the start has found it
-
 struct Function {
     const char* name;
     lua_CFunction call;

@@ -5,6 +5,11 @@
 #include <string>
 #include <string_view>
 
+// For those who want nothing of the settings but the game's folder. Empty before the application has started.
+struct EntryPointParam {
+    static inline std::string AssetsPath;
+};
+
 struct VersionMode {
     enum Platform { DEFAULT, WINDOWS, IOS, ANDROID };
     static inline bool ForceEvaluationMode = false;

@@ -1,4 +1,4 @@
-#include "gameutil/GameUtil.h"
+#include "host/StartConfig.h"
 #include "host/lua/HostObjects.h"
 #include "net/KZGameSession.h"
 #include "tests/net/Hex.h"
@@ -141,7 +141,7 @@ TEST_F(GameDataTest, AFailingHandlerIsLogged) {
 }
 
 TEST_F(GameDataTest, StatisticsAreWrittenToAFile) {
-    GameUtil::assetsPath = testing::TempDir();
+    EntryPointParam::AssetsPath = testing::TempDir();
     run("GameUtil.ProtocolStatistic(true)");
     decode("1B00 07000000 0100 0200");
     decode("1B00 07000000 0100 0200");

@@ -73,7 +73,7 @@ void HostApplication::prepareHost() {
 void HostApplication::determineFolders() {
     config.DetermineRuntimeConfig();
     AFileWrapper::PckDebugDir = config.AssetsPath + "/pck";
-    GameUtil::assetsPath = config.AssetsPath;
+    EntryPointParam::AssetsPath = config.AssetsPath;
 }
 
 // Some time after the start, which may still be going on.

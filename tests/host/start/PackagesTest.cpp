@@ -2,7 +2,6 @@
 
 #include "files/AFileWrapper.h"
 #include "game/KZGame.h"
-#include "gameutil/GameUtil.h"
 #include "native/Package.h"
 
 namespace {
@@ -51,7 +50,7 @@ TEST_F(PackagesTest, ThePrologueIsPlayedInAFolderOfItsOwnUntilTheGameIsThere) {
     write("assets/prologue/pck/Lua/preload.lua", saysWhere); // such a copy comes before all others
     start({});
     EXPECT_TRUE(logged("LUA: " + (folder / "./assets/prologue").string()));
-    EXPECT_EQ(GameUtil::assetsPath, application->config.AssetsPath);
+    EXPECT_EQ(EntryPointParam::AssetsPath, application->config.AssetsPath);
 
     packAll("");
     pack("", "lua", {{"preload.lua", saysWhere}});
