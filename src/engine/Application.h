@@ -25,12 +25,10 @@ struct Application {
     bool isPaused = false; // in the background
     int pauseCount = 0;    // how often it went there
 
-    // What the device does for it. Empty: it can't.
-    std::function<void(const std::string& url)> openUrl;
+    // Plays a film on the device. Empty: it can't.
     std::function<bool(const std::string& path, int controlMode, int scalingMode)> playMovie;
 
-    std::function<void()> quit; // asks for an orderly end
-    std::function<void()> kill; // ends the process at once
+    std::function<void()> kill; // ends the process; must be set before the game ends
 };
 
 struct Screen {

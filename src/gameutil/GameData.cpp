@@ -30,14 +30,6 @@ struct CommandReader final : BinaryReader {
 
 // ---- Passing values to the scripts
 
-// Calls the function below its arguments. An error is logged, and the decoding goes on.
-bool callHandler(lua_State* L, int arguments, int results = 0) {
-    if (LuaState::pcallWithTraceback(L, arguments, results)) return true;
-    Log::error(fmt::format("LuaError: {}", textAt(L, -1)));
-    lua_pop(L, 1);
-    return false;
-}
-
 // Reads fields in this order, and leaves them on the stack.
 template <class... Fields> int pushFields(lua_State* L, BinaryReader& br) {
     (lua_pushnumber(L, static_cast<lua_Number>(br.Read<Fields>())), ...);
@@ -81,12 +73,12 @@ void objectMove(lua_State* L, BinaryReader& br, const CommonData&) {
     lua_pushnumber(L, flags);
     fields += 1 + pushFields<std::uint16_t, std::uint16_t, std::uint16_t>(L, br);
     if (flags & KORV::GP_MOVE_DIR_DIFF) fields += pushFields<std::uint16_t>(L, br);
-    callHandler(L, fields);
+    LuaState::Call(L, fields, 0);
 }
 
 void objectTurn(lua_State* L, BinaryReader& br, const CommonData&) {
     lua_getglobal(L, "OnObjectTurn");
-    callHandler(L, pushFields<std::int32_t, std::uint16_t, std::uint16_t>(L, br));
+    LuaState::Call(L, pushFields<std::int32_t, std::uint16_t, std::uint16_t>(L, br), 0);
 }
 
 void serverTime(lua_State*, BinaryReader& br, const CommonData& protocol) {
@@ -108,14 +100,14 @@ void propertyDeltas(lua_State* L, BinaryReader& br, const CommonData&) {
         key > 1 ? pushFields<std::int32_t>(L, br) : pushFields<std::int8_t>(L, br);
         lua_rawseti(L, -2, 2 * i + 2);
     }
-    callHandler(L, 3);
+    LuaState::Call(L, 3, 0);
 }
 
 void skillPerformed(lua_State* L, BinaryReader& br, const CommonData&) {
     const auto who = br.Read<std::int32_t>();
     lua_getglobal(L, "CanObjectPerformSkill");
     lua_pushnumber(L, who);
-    if (!callHandler(L, 1, 1)) return;
+    if (!LuaState::Call(L, 1, 1)) return;
     const bool canPerform = lua_toboolean(L, -1);
     lua_pop(L, 1);
     if (!canPerform) return;
@@ -154,12 +146,12 @@ void skillPerformed(lua_State* L, BinaryReader& br, const CommonData&) {
         set(L, "extra_flag2", moreFlags);
         if (moreFlags & 0x01) read<std::uint16_t>(L, br, {"duration_ms"});
     }
-    callHandler(L, 1);
+    LuaState::Call(L, 1, 0);
 }
 
 void sessionStopped(lua_State* L, BinaryReader& br, const CommonData&) {
     lua_getglobal(L, "OnObjectStopSession");
-    callHandler(L, pushFields<std::int32_t, std::uint16_t, std::uint16_t, std::uint16_t>(L, br));
+    LuaState::Call(L, pushFields<std::int32_t, std::uint16_t, std::uint16_t, std::uint16_t>(L, br), 0);
 }
 
 void hurt(lua_State* L, BinaryReader& br, const CommonData&) {
@@ -168,7 +160,7 @@ void hurt(lua_State* L, BinaryReader& br, const CommonData&) {
     for (const char* id : {"attacker", "victim"}) set(L, id, br.ReadAll(8));
     read<float>(L, br, {"damage"});
     if (br.position() < br.length()) read<std::int32_t>(L, br, {"skill_id"}); // older servers don't send it
-    callHandler(L, 1);
+    LuaState::Call(L, 1, 0);
 }
 
 void attacked(lua_State* L, BinaryReader& br, const CommonData&) {
@@ -196,7 +188,7 @@ void attacked(lua_State* L, BinaryReader& br, const CommonData&) {
     }
     set(L, "shield_damage", flags & 0x0C001800 ? br.Read<std::int32_t>() : 0);
     set(L, "skill_id", flags & 0x04 ? br.Read<std::uint16_t>() : 0);
-    callHandler(L, 1);
+    LuaState::Call(L, 1, 0);
 }
 
 constexpr struct {
@@ -213,7 +205,7 @@ void dispatch(lua_State* L, std::int32_t command, CommandReader& br, const Commo
     lua_getglobal(L, "ProcessGameDataSend");
     lua_pushnumber(L, command);
     LuaStatic::AddSceneNode2Lua(L, &br);
-    callHandler(L, 2);
+    LuaState::Call(L, 2, 0);
 }
 
 // ---- Statistics

@@ -84,10 +84,10 @@ bool LuaState::pcallWithTraceback(lua_State* L, int nArgs, int nResults) {
     return status == 0;
 }
 
-bool LuaState::Call(int nArgs, int nResults) {
-    if (PCall(nArgs, nResults)) return true;
-    Log::error(fmt::format("LuaError: {}", textAt(m_L, -1)));
-    lua_pop(m_L, 1);
+bool LuaState::Call(lua_State* L, int nArgs, int nResults) {
+    if (pcallWithTraceback(L, nArgs, nResults)) return true;
+    Log::error(fmt::format("LuaError: {}", textAt(L, -1)));
+    lua_pop(L, 1);
     return false;
 }
 

@@ -29,7 +29,8 @@ public:
     const std::string& JitArch() const { return m_jitArch; }
 
     // Logs a failure as "LuaError: ..." with its traceback, and leaves nothing of it on the stack.
-    bool Call(int nArgs, int nResults = 0);
+    bool Call(int nArgs, int nResults = 0) { return Call(m_L, nArgs, nResults); }
+    static bool Call(lua_State* L, int nArgs, int nResults); // for code that a script has called
 
     // Leaves the message of a failure, with its traceback, on the stack.
     bool PCall(int nArgs, int nResults) { return pcallWithTraceback(m_L, nArgs, nResults); }
@@ -58,9 +59,9 @@ public:
     // Hears when the host goes into Lua and when it comes back; null: nobody does. A new state has none.
     static inline void (*codeHook)(bool enters) = nullptr;
 
+private:
     static bool pcallWithTraceback(lua_State* L, int nArgs, int nResults);
 
-private:
     lua_State* m_L = nullptr;
     std::uint32_t m_generation;
     bool m_isJit = false;

@@ -154,7 +154,4 @@ void HostApplication::OnApplicationQuit() {
     if (std::exchange(m_tearDownIsDue, false)) tearDown();
 }
 
-void HostApplication::KillGame() {
-    const auto& kill = Engine::current().application.kill;
-    if (kill) kill();
-}
+void HostApplication::KillGame() { Engine::current().application.kill(); }
