@@ -14,6 +14,7 @@ public:
     TypeInfo& type() const override { return Type; }
 
     bool isDone() const { return m_done; }
+    virtual float progress() const { return m_done ? 1 : 0; }
     void finish() { m_done = true; } // for whoever carries it out
 
 private:

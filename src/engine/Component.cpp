@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/SceneNode.h"
+#include "util/object/Field.h"
 #include "util/object/ReleaseLater.h"
 
 #include <algorithm>
@@ -10,6 +11,13 @@ namespace OmbraEngine {
 
 constinit TypeInfo Component::Type{describe<Component, EngineObject>("OmbraEngine.Component")};
 constinit TypeInfo Behaviour::Type{describe<Behaviour, Component>("OmbraEngine.Behaviour")};
+
+std::span<const Field> Behaviour::fields() {
+    static constexpr Field all[]{
+        stored<&Behaviour::setEnabled>("enabled"),
+    };
+    return all;
+}
 
 SceneNode* Component::sceneNode() const {
     checkAlive();

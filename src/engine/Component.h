@@ -55,6 +55,7 @@ class Behaviour : public Component {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
 
     bool enabled() const;
     void setEnabled(bool enabled);

@@ -8,8 +8,14 @@
 namespace OmbraEngine {
 
 namespace {
+
 Engine* currentEngine = nullptr;
+
+void play(Signal<>& pass, std::string_view where) {
+    pass.each([where](auto& callback) { guarded(where, callback); });
 }
+
+} // namespace
 
 Engine::Engine(const Clock& clock) : time(clock) {
     if (currentEngine) throw InvalidOperationException("an engine is running already");
@@ -22,8 +28,29 @@ Engine::~Engine() {
     scenes.destroyAll();
     routines.StopAll();
     m_doomed.clear();
-    releaseNow();
+    std::exchange(resources, {});
+    endParts();
     currentEngine = nullptr;
+}
+
+std::size_t Engine::newSlot() {
+    static std::atomic<std::size_t> slots = 0;
+    return slots++;
+}
+
+void Engine::adopt(std::size_t slot, std::shared_ptr<void> part) {
+    m_slots.resize(std::max(m_slots.size(), slot + 1));
+    m_slots[slot] = part.get();
+    m_parts.emplace_back(slot, std::move(part));
+}
+
+// What one of them lets go of may ask for another, which is then made anew.
+void Engine::endParts() {
+    for (releaseNow(); !m_parts.empty(); releaseNow()) {
+        const auto [slot, part] = std::move(m_parts.back());
+        m_parts.pop_back();
+        m_slots[slot] = nullptr;
+    }
 }
 
 Engine& Engine::current() {
@@ -53,10 +80,11 @@ void Engine::Step(float seconds) {
     components.callStarts();
     components.callUpdates();
     routines.runDue();
+    play(animationPass, "while animating");
+    play(soundPass, "while playing sounds");
     components.callLateUpdates();
 
-    for (Signal<>* pass : {&canvasPass, &rendering})
-        pass->each([](auto& callback) { guarded("while rendering", callback); });
+    for (Signal<>* pass : {&canvasPass, &cameraPass, &rendering}) play(*pass, "while rendering");
     ++time.renderedFrameCount;
     routines.runEndOfFrame();
 

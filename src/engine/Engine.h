@@ -25,15 +25,30 @@ public:
     //   2. Start of all new components
     //   3. updates: the classes marked first, all others, those marked last
     //   4. routines that are due, in the order started
-    //   5. late updates, in the order of the updates
-    //   6. the canvas pass, then rendering
-    //   7. routines that wait for the end of the frame
-    //   8. deferred destroys, scenes to unload and to load, unused assets; memory is freed last
+    //   5. the animation pass, then the sound pass
+    //   6. late updates, in the order of the updates
+    //   7. the canvas pass, the camera pass, and those who want to see the finished frame
+    //   8. routines that wait for the end of the frame
+    //   9. deferred destroys, scenes to unload and to load, unused assets; memory is freed last
     // An exception in any callback is logged, and the frame goes on.
     void Step(float seconds);
 
     void Pause(bool paused); // heard in the next frame
     void Quit();
+
+    // A service such as physics: there is one of each class, made when it is first asked for, from the engine
+    // if it has such a constructor. What it does in the frame hangs on one of the passes. Parts end after the
+    // scenes and the assets, the youngest first.
+    template <class Part> Part& part() {
+        static const std::size_t slot = newSlot();
+        if (slot >= m_slots.size() || !m_slots[slot]) {
+            if constexpr (std::is_constructible_v<Part, Engine&>)
+                adopt(slot, std::make_shared<Part>(*this));
+            else
+                adopt(slot, std::make_shared<Part>());
+        }
+        return *static_cast<Part*>(m_slots[slot]);
+    }
 
     Time time;
     Input input;
@@ -42,8 +57,12 @@ public:
     SystemInfo systemInfo = SystemInfo::ofThisMachine();
     LayerTable layers;
     SortingLayerTable sortingLayers;
+
+    Signal<> animationPass;
+    Signal<> soundPass;
     Signal<> canvasPass; // lays out what is on the screen
-    Signal<> rendering;  // sees the finished frame
+    Signal<> cameraPass;
+    Signal<> rendering; // sees the finished frame
 
     Resources resources;
     SceneManager scenes;
@@ -57,14 +76,22 @@ private:
         double due; // in game time
     };
 
+    static std::size_t newSlot();
+    void adopt(std::size_t slot, std::shared_ptr<void> part);
+    void endParts();
     void destroyLater(EngineObject& object, float delay);
     void destroyDue();
     template <class Call> void tellAll(Call call);
 
+    std::vector<void*> m_slots;                                         // the parts by their classes
+    std::vector<std::pair<std::size_t, std::shared_ptr<void>>> m_parts; // and by their age
     std::vector<Doomed> m_doomed;
     std::vector<bool> m_pauses;
     bool m_quits = false;
     bool m_stepping = false;
 };
+
+// That part of the running engine.
+template <class Part> Part& enginePart() { return Engine::current().part<Part>(); }
 
 } // namespace OmbraEngine

@@ -2,12 +2,21 @@
 
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
+#include "util/object/Field.h"
 
 #include <map>
 
 namespace OmbraEngine {
 
 constinit TypeInfo EngineObject::Type{describe<EngineObject, Object>("OmbraEngine.Object")};
+
+std::span<const Field> EngineObject::fields() {
+    static constexpr Field all[]{
+        stored<&EngineObject::setName>("name"),
+        stored<&EngineObject::m_hideFlags>("hideFlags"),
+    };
+    return all;
+}
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/Math.h"
+#include "util/math/Math.h"
 #include "util/object/TypeInfo.h"
 #include "util/object/Weak.h"
 
@@ -20,6 +20,7 @@ class EngineObject : public Object {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
 
     enum HideFlags {
         HideInHierarchy = 1,
@@ -27,7 +28,9 @@ public:
         DontSaveInEditor = 4,
         NotEditable = 8,
         DontSaveInBuild = 16,
-        DontUnloadUnusedAsset = 32
+        DontUnloadUnusedAsset = 32,
+        DontSave = 52,
+        HideAndDontSave = 61
     };
 
     virtual const std::optional<std::string>& name() const;
@@ -59,6 +62,8 @@ public:
     static EngineObject* FindObjectOfType(const TypeInfo* type);
     static std::vector<EngineObject*> FindObjectsOfType(const TypeInfo* type);
     static std::vector<EngineObject*> FindObjectsOfTypeAll(const TypeInfo* type);
+
+    virtual void OnLoaded() {} // saved data has filled its fields, and those of all that came with it
 
     EngineObject();
     EngineObject(const EngineObject& other);

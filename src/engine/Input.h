@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/Vector.h"
+#include "util/math/Vector.h"
 
 #include <bitset>
 #include <vector>

@@ -1,13 +1,26 @@
 #include "engine/SceneNode.h"
 
 #include "engine/Engine.h"
+#include "util/object/Field.h"
+#include "util/object/Message.h"
 #include "util/object/ReleaseLater.h"
 
 #include <algorithm>
 
 namespace OmbraEngine {
 
-constinit TypeInfo SceneNode::Type{describe<SceneNode, EngineObject>("OmbraEngine.SceneNode")};
+constexpr Message nodeMessages[]{message<&SceneNode::SetActive>("SetActive")};
+constinit TypeInfo SceneNode::Type{describe<SceneNode, EngineObject>("OmbraEngine.SceneNode", nodeMessages)};
+
+std::span<const Field> SceneNode::fields() {
+    static constexpr Field all[]{
+        stored<&SceneNode::SetActive>("active"),
+        stored<&SceneNode::m_static>("isStatic"),
+        stored<&SceneNode::setLayer>("layer"),
+        stored<&SceneNode::m_tag>("tag"),
+    };
+    return all;
+}
 
 SceneNode* SceneNode::Create(std::optional<std::string> name, Transform* parent) {
     if (parent) parent->sceneNode()->checkTakes();
@@ -281,7 +294,7 @@ void SceneNode::SendMessage(std::string_view method, Object* value, SendMessageO
         const Message* message = component->type().message(method);
         if (!message || component->destroyed()) continue;
         received = true;
-        message->call(*component, value);
+        message->call(*component, {&value, message->parameters.empty() ? 0u : 1u});
     }
     if (!received && options == SendMessageOptions::RequireReceiver)
         Log::error("SendMessage " + std::string(method) + " has no receiver on " + ToString());

@@ -14,6 +14,7 @@ class SceneNode final : public EngineObject {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
 
     static SceneNode* Create(std::optional<std::string> name = {},
                              Transform* parent = nullptr); // in the active scene

@@ -11,6 +11,7 @@ class TextAsset final : public EngineObject {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
 
     using Bytes = std::vector<std::uint8_t>;
     TextAsset() = default;

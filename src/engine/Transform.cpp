@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
+#include "util/math/Stored.h"
 #include "util/object/ReleaseLater.h"
 
 #include <algorithm>
@@ -9,6 +10,16 @@
 namespace OmbraEngine {
 
 constinit TypeInfo Transform::Type{describe<Transform, Component>("OmbraEngine.Transform")};
+
+std::span<const Field> Transform::fields() {
+    static constexpr Field all[]{
+        stored<&Transform::localPosition, &Transform::setLocalPosition>("localPosition"),
+        stored<&Transform::localRotation, &Transform::setLocalRotation>("localRotation"),
+        stored<&Transform::localEulerAngles, &Transform::setLocalEulerAngles>("localEulerAngles"),
+        stored<&Transform::localScale, &Transform::setLocalScale>("localScale"),
+    };
+    return all;
+}
 
 namespace {
 

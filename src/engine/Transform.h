@@ -12,6 +12,7 @@ class Transform : public Component {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
 
     // Relative to the parent.
     Vector3 localPosition() const { return pose().position; }

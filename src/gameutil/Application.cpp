@@ -130,6 +130,6 @@ constexpr Function functions[] = {
 
 } // namespace
 
-std::span<const Function> applicationFunctions() { return functions; }
+Family applicationFunctions() { return functions; }
 
 } // namespace GameUtil

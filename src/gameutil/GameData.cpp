@@ -298,7 +298,9 @@ int ProtocolStatistic(lua_State* L) {
 
 } // namespace
 
-std::span<const GameUtil::Function> GameUtil::gameDataFunctions() {
+namespace GameUtil {
+
+Family gameDataFunctions() {
     static constexpr Function functions[] = {
         {"OnPrtc_GameDataSend", LuaStatic::guarded<OnPrtc_GameDataSend>},
         {"ReleaseProtoToCache", LuaStatic::guarded<ReleaseProtoToCache>},
@@ -309,3 +311,5 @@ std::span<const GameUtil::Function> GameUtil::gameDataFunctions() {
     };
     return functions;
 }
+
+} // namespace GameUtil

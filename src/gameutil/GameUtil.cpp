@@ -24,7 +24,7 @@ void Register(lua_State* L) {
         lua_pushvalue(L, -1);
         lua_setglobal(L, "GameUtil");
     }
-    for (const auto& family : {applicationFunctions(), gameDataFunctions()})
+    for (const Family family : families())
         for (const Function& function : family) set(L, function);
     set(L, {"AvoidStripping", LuaInterface::LuaStatic::guarded<AvoidStripping>});
 }

@@ -5,7 +5,7 @@
 #include <span>
 
 // The scripts' table "GameUtil": services of the host that belong to no class. Each family of functions has a
-// source file of its own, and a place in the list of GameUtil.cpp.
+// source file of its own, and a line in module.cpp.
 namespace GameUtil {
 
 struct Function {
@@ -21,7 +21,7 @@ template <auto F> constexpr Function entry(const char* name) {
 // Puts all of them into the table, which is made when there is none. What else scripts have in it stays.
 void Register(lua_State* L);
 
-std::span<const Function> applicationFunctions(); // its life, timers, clocks, the sleep of the screen
-std::span<const Function> gameDataFunctions();    // received protocols, and the server's game commands
+using Family = std::span<const Function>;
+std::vector<Family> families();
 
 } // namespace GameUtil

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/math/Vector.h"
 #include "net/BinaryIO.h"
+#include "util/math/Vector.h"
 
 namespace KORV {
 

@@ -1,7 +1,7 @@
+#include "app/HostApplication.h"
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "host/DeadLockDetector.h"
-#include "host/start/HostApplication.h"
 
 #include <fmt/format.h>
 

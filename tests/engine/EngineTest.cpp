@@ -1,5 +1,6 @@
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
+#include "util/object/Message.h"
 
 #include <gtest/gtest.h>
 
@@ -25,13 +26,13 @@ struct Witness : ScriptBehaviour {
     void OnDisable() override { hear("disable"); }
     void OnDestroy() override { hear("destroy"); }
     void hear(const std::string& call) { heard.push_back(name().value_or("") + " " + call); }
+    void Greet() { hear("greeted"); }
 
     NotCopied<std::function<void(Witness&)>> onUpdate;
     Weak<SceneNode> friendNode;
     int number = 0;
 };
-constexpr Message witnessMessages[] = {
-    {"Greet", [](Object& witness, Object*) { static_cast<Witness&>(witness).hear("greeted"); }}};
+constexpr Message witnessMessages[]{message<&Witness::Greet>("Greet")};
 constinit TypeInfo Witness::Type{describe<Witness, ScriptBehaviour>("Test.Witness", witnessMessages)};
 
 struct First : Witness {
@@ -328,6 +329,26 @@ TEST_F(EngineTest, ThreadsWriteToTheLogAndAreHeardInTheNextFrame) {
     frame();
     EXPECT_EQ(texts.size(), 2u);
     Log::received().remove(id);
+}
+
+TEST(EngineParts, AreMadeOnceAndEndAfterTheScenesWhileTheEngineStillAnswers) {
+    static std::string story;
+    struct Weather {
+        Weak<SceneNode> cloud = SceneNode::Create();
+        explicit Weather(Engine& engine) {
+            engine.animationPass.add([] { story += "wind "; });
+        }
+        ~Weather() { story += cloud || Engine::current().time.frameCount != 1 ? "too early" : "calm"; }
+    };
+    for (int run = 0; run < 2; ++run) {
+        story.clear();
+        {
+            Engine engine;
+            EXPECT_EQ(&engine.part<Weather>(), &enginePart<Weather>());
+            engine.Step(0.1f);
+        }
+        EXPECT_EQ(story, "wind calm");
+    }
 }
 
 } // namespace

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/HostApplication.h"
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
-#include "host/start/HostApplication.h"
 #include "tests/support/scripts.h"
 
 #include <filesystem>

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "bindings/LuaHost.h"
+#include "bindings/host/module.h"
 #include "engine/Engine.h"
+#include "host/lua/HostObjects.h"
+#include "host/lua/LuaHost.h"
 #include "host/lua/LuaState.h"
 #include "tests/support/scripts.h"
 
@@ -53,6 +55,13 @@ protected:
         }
     }
 
+    // Makes an object of the test a global of the scripts.
+    void give(const char* name, Object* object) {
+        lua_State* L = LuaInterface::wLua::L->L();
+        LuaInterface::LuaStatic::AddSceneNode2Lua(L, object);
+        lua_setglobal(L, name);
+    }
+
     bool logged(std::string_view fragment) const {
         return std::any_of(log.begin(), log.end(),
                            [&](const std::string& line) { return line.find(fragment) != line.npos; });
@@ -64,14 +73,16 @@ private:
     Signal<const OmbraEngine::LogEntry&>::Id heard;
 };
 
-// An engine and a state with everything that scripts can use.
-class LuaTest : public ScriptTest {
+// An engine, and a state with the host's module and these: LuaTest<Bindings::engineModule>.
+template <const LuaInterface::Module& (*... modules)()> class LuaTest : public ScriptTest {
 protected:
-    LuaTest() {
-        Bindings::openLua();
+    LuaTest() { openLua(); }
+    ~LuaTest() override { LuaInterface::closeLua(); }
+
+    void openLua() {
+        LuaInterface::openLua(std::array{&Bindings::hostModule(), &modules()...});
         EXPECT_EQ(run(vectorScript), "");
     }
-    ~LuaTest() override { Bindings::closeLua(); }
 
     OmbraEngine::Engine engine;
 };

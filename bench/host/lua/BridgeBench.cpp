@@ -1,7 +1,7 @@
 #include "engine/Engine.h"
-#include "host/lua/ClassLookup.h"
+#include "host/lua/Class.h"
+#include "host/lua/LuaHost.h"
 #include "host/lua/LuaState.h"
-#include "host/lua/LuaStringToTypeMapper.h"
 
 #include <benchmark/benchmark.h>
 
@@ -50,14 +50,12 @@ void makeByHand(lua_State* L, int* value, const char* global, lua_CFunction inde
 }
 
 void runLoop(benchmark::State& state, const char* body) {
-    static const std::vector<ClassTable> classes{
-        Class<Counter>().field<&Counter::value>("value").method<&Counter::Set>("Set").constructor()};
+    static const Module module{
+        {Class<Counter>().field<&Counter::value>("value").method<&Counter::Set>("Set").constructor()}};
     OmbraEngine::Engine engine;
-    LuaState lua;
-    wLua::L = &lua;
+    openLua(std::array{&module});
+    LuaState& lua = *wLua::L;
     lua_State* L = lua.L();
-    LuaStatic::MakeObjectReferenceTable(L);
-    LuaStatic::registerClasses(L, classes);
     int value = 0;
     makeByHand(L, &value, "method", nullptr);
     makeByHand(L, &value, "property", indexByHand);
@@ -72,10 +70,7 @@ void runLoop(benchmark::State& state, const char* body) {
         if (!lua.Call(0)) state.SkipWithError("the loop failed");
     }
     state.SetItemsProcessed(state.iterations() * 1000);
-    lua.Close();
-    wLua::L = nullptr;
-    LuaStringToTypeMapper::Clear();
-    LuaStatic::Clear();
+    closeLua();
 }
 
 BENCHMARK_CAPTURE(runLoop, methodByHand, "method:Set(i)");

@@ -1,7 +1,7 @@
-#include "bindings/engine/Via.h"
-#include "bindings/engine/tables.h"
+#include "bindings/Via.h"
 #include "engine/StaticBatchingUtility.h"
 #include "engine/TextAsset.h"
+#include "host/lua/Class.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;
@@ -21,7 +21,7 @@ void combineEx(const std::vector<SceneNode*>& gos, SceneNode* staticBatchRoot) {
 } // namespace
 
 ClassTable textAsset() {
-    return Class<TextAsset>().property<&TextAsset::bytes>("bytes").property<&TextAsset::text>("text");
+    return EngineClass<TextAsset>().property<&TextAsset::bytes>("bytes").property<&TextAsset::text>("text");
 }
 
 ClassTable resources() {

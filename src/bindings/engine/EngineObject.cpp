@@ -1,6 +1,5 @@
-#include "bindings/engine/tables.h"
 #include "engine/Engine.h"
-#include "host/lua/LuaOmbraEventHandler.h"
+#include "host/lua/Class.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;
@@ -14,7 +13,6 @@ EngineObject* Instantiate(EngineObject* original) { return EngineObject::Instant
 EngineObject* InstantiateEx(EngineObject* original, Vector3 position, Quaternion rotation) {
     return EngineObject::Instantiate(original, position, rotation);
 }
-bool verionFlag_RemoveHandlerUnrefFixed() { return true; }
 
 } // namespace
 
@@ -35,7 +33,7 @@ ClassTable engineObject() {
 }
 
 ClassTable behaviour() {
-    return Class<Behaviour>()
+    return EngineClass<Behaviour>()
         .property<&Behaviour::enabled, &Behaviour::setEnabled>("enabled")
         .property<&Behaviour::isActiveAndEnabled>("isActiveAndEnabled");
 }
@@ -43,9 +41,11 @@ ClassTable behaviour() {
 // Without members, but scripts can ask for components by this name.
 ClassTable scriptBehaviour() { return Class<ScriptBehaviour>(); }
 
-ClassTable luaOmbraEventHandler() {
-    return Class<LuaOmbraEventHandler>().staticProperty<&verionFlag_RemoveHandlerUnrefFixed>(
-        "verionFlag_RemoveHandlerUnrefFixed");
+ClassTable asyncOperation() {
+    return Class<AsyncOperation>()
+        .reflectOnly()
+        .property<&AsyncOperation::isDone>("isDone")
+        .property<&AsyncOperation::progress>("progress");
 }
 
 } // namespace Bindings

@@ -1,5 +1,5 @@
-#include "bindings/engine/Via.h"
-#include "bindings/engine/tables.h"
+#include "bindings/Via.h"
+#include "host/lua/Class.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;

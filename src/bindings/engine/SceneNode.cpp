@@ -1,6 +1,6 @@
+#include "bindings/Via.h"
 #include "bindings/engine/TypeName.h"
-#include "bindings/engine/Via.h"
-#include "bindings/engine/tables.h"
+#include "host/lua/Class.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/scene/KZOmbraHelper.h"
 #include "host/scene/OmbraDebugHelper.h"
@@ -205,11 +205,11 @@ ClassTable sceneNode() {
         .method<&BringUIPanelTopDepth>("BringUIPanelTopDepth")
         .method<&LuaOmbraEventHandlerImpl::RemoveAllHandlersOf>("RemoveOmbraEventListeners")
         .method<&LuaOmbraEventHandlerImpl::RemoveAllHandlersInChildren>("RemoveOmbraEventListenersInChildren")
-        .function<&create>("SceneNode");
+        .factory<&create>();
 }
 
 ClassTable component() {
-    return Class<Component>()
+    return EngineClass<Component>()
         .property<&Component::sceneNode>("sceneNode")
         .property<nodes<&SceneNode::tag>, nodes<&SceneNode::setTag>>("tag")
         .property<&Component::transform>("transform")

@@ -1,6 +1,6 @@
-#include "bindings/engine/Via.h"
-#include "bindings/engine/tables.h"
+#include "bindings/Via.h"
 #include "engine/SceneNode.h"
+#include "host/lua/Class.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;

@@ -1,4 +1,4 @@
-#include "bindings/engine/tables.h"
+#include "host/lua/Class.h"
 #include "host/scene/OmbraExtensions.h"
 
 using namespace LuaInterface;

@@ -13,4 +13,5 @@ template <> struct LuaInterface::LuaValue<TypeName> {
     static TypeName read(lua_State* L, int index) {
         return {&LuaStringToTypeMapper::RequireTypeByName(std::string(textAt(L, index)))};
     }
+    static TypeInfo& type() { return LuaValue<std::string>::type(); }
 };

@@ -1,6 +1,7 @@
-#include "bindings/host/tables.h"
+#include "host/lua/Class.h"
 #include "host/lua/LuaCodeSampler.h"
 #include "host/lua/LuaEvent.h"
+#include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaQProfiler.h"
 #include "host/lua/LuaStringToTypeMapper.h"
 
@@ -37,7 +38,12 @@ ClassTable luaQProfiler() {
 ClassTable luaEvent() {
     return Class<LuaEvent>()
         .method<&LuaEvent::AddListener>("AddListener")
-        .method<static_cast<void (LuaEvent::*)(int)>(&LuaEvent::RemoveListener)>("RemoveListener");
+        .method<overload<void (LuaEvent::*)(int)>(&LuaEvent::RemoveListener)>("RemoveListener");
+}
+
+ClassTable luaOmbraEventHandler() {
+    static constexpr bool yes = true;
+    return Class<LuaOmbraEventHandler>().readOnlyStaticField<&yes>("verionFlag_RemoveHandlerUnrefFixed");
 }
 
 } // namespace Bindings

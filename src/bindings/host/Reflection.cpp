@@ -1,5 +1,5 @@
 #include "host/lua/Reflection.h"
-#include "bindings/host/tables.h"
+#include "host/lua/Class.h"
 #include "host/lua/LuaUInt64.h"
 
 using namespace LuaInterface;
@@ -55,6 +55,8 @@ void setValue(Required<LuaValueInfo> info, lua_State* L, const ValueArguments& a
     info->SetValue(L, hasTarget ? arguments.front().get() : nullptr, hasValue ? arguments.back() : nullptr);
 }
 
+Boxed<std::uint64_t> bytesToUInt64(std::string_view bytes) { return {LuaUInt64::BytesToUInt64(bytes)}; }
+
 } // namespace
 
 ClassTable reflectionUtils() {
@@ -101,7 +103,7 @@ ClassTable luaUInt64() {
     return Class<LuaUInt64>()
         .reflectOnly()
         .function<&LuaUInt64::UInt64ToBytes>("UInt64ToBytes")
-        .function<&LuaUInt64::BytesToUInt64>("BytesToUInt64")
+        .function<&bytesToUInt64>("BytesToUInt64")
         .function<&LuaUInt64::Make>("Make")
         .function<&LuaUInt64::FromString>("FromString")
         .function<&LuaUInt64::FromDouble>("FromDouble")

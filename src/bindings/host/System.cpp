@@ -1,5 +1,5 @@
-#include "bindings/host/tables.h"
 #include "host/Directory.h"
+#include "host/lua/Class.h"
 #include "host/lua/Reflection.h"
 #include "host/tasks/WaitHandle.h"
 #include "util/object/Array.h"
@@ -54,6 +54,13 @@ void setValue(Array& array, lua_State* L) {
     array.SetValue(indices, value);
 }
 
+// ---- ByteArray
+
+const std::vector<std::uint8_t>& bytesOfArray(ByteArray& array) {
+    return array.bytes ? *array.bytes : throw NullReferenceException();
+}
+std::string textOfArray(ByteArray& array) { return {bytesOfArray(array).begin(), bytesOfArray(array).end()}; }
+
 // ---- WaitHandle
 
 using Handles = WaitHandle::Handles;
@@ -64,7 +71,6 @@ bool waitForOne(WaitHandle& handle) { return handle.WaitOne(); }
 bool signalAndWait(WaitHandle* toSignal, WaitHandle* toWaitOn) {
     return WaitHandle::SignalAndWait(toSignal, toWaitOn);
 }
-int waitTimeout() { return WaitHandle::WaitTimeout; }
 
 struct TimeSpan {
     static TypeInfo Type;
@@ -115,12 +121,16 @@ ClassTable systemArray() {
     return Class<Array>().method<&getValue>("GetValue").method<&setValue>("SetValue");
 }
 
+ClassTable byteArray() {
+    return Class<ByteArray>().property<&bytesOfArray>("bytes").property<&textOfArray>("string");
+}
+
 // Where a wait also takes a flag after its time, it has no meaning here.
 ClassTable waitHandle() {
     return Class<WaitHandle>()
         .property<&WaitHandle::SafeWaitHandle, &WaitHandle::setSafeWaitHandle>("Handle")
         .property<&WaitHandle::SafeWaitHandle, &WaitHandle::setSafeWaitHandle>("SafeWaitHandle")
-        .staticProperty<&waitTimeout>("WaitTimeout")
+        .readOnlyStaticField<&WaitHandle::WaitTimeout>("WaitTimeout")
         .function<&waitForAll>("WaitAll")
         .function<&WaitHandle::WaitAll>("WaitAll_2")
         .function<&waitForAllIn>("WaitAll_3")

@@ -6,6 +6,10 @@ NullReferenceException Wrapping::nilFor(const TypeInfo& type) {
     return NullReferenceException("nil was given where a " + type.ToString() + " is needed");
 }
 
+void Wrapping::refuseDestroyed(const Object& object) {
+    throw NullReferenceException("the " + object.type().ToString() + " was destroyed");
+}
+
 void ClassTable::add(Row::Kind kind, std::string_view name, bool isStatic, lua_CFunction function,
                      lua_CFunction twin, const Shape* shape) {
     const char* prefix = kind == Row::Getter ? "get_" : kind == Row::Setter ? "set_" : "";

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/lua/BaseFunctions.h"
+#include "host/lua/ClassTable.h"
 #include "host/lua/Values.h"
 
 #include <tuple>
@@ -16,6 +17,8 @@
 //             .function<&LineRenderer::Shared>("Shared") // takes none: LineRenderer.Shared()
 //     }
 //
+// The engine's own types are an EngineClass instead: all their members refuse an object that was destroyed.
+//
 // A parameter V& is read and given back after the result; Out<V>& is only given back. T* may be null, T& not.
 // A lua_State* is the caller's, for the member that looks at its arguments itself.
 namespace LuaInterface {
@@ -25,36 +28,8 @@ template <class V> struct Out {
     V value{};
 };
 
-// What reflection knows of a member: the types of its parameters without the receiver, and of its result.
-struct Shape {
-    struct Parameter {
-        TypeInfo& (*type)();
-        enum Way : char { In, Ref, Out } way;
-    };
-    std::span<const Parameter> parameters;
-    TypeInfo& (*result)(); // null: none
-};
-
-// One function of a class as Lua knows it.
-struct Row {
-    enum Kind { Method, Getter, Setter, Constructor, Metamethod };
-    std::string name; // get_loop, expand_set_color, Simplify
-    Kind kind;
-    bool isStatic;
-    lua_CFunction function;
-    const Shape* shape; // null: reflection can't use it
-};
-
-struct ClassTable {
-    TypeInfo& type;
-    std::vector<Row> rows;
-    std::vector<Row> reflectOnlyRows; // found by reflection, and no members for scripts
-
-    // `twin` takes and gives vectors and the like as plain numbers; null: there are none.
-    void add(Row::Kind kind, std::string_view name, bool isStatic, lua_CFunction function,
-             lua_CFunction twin = nullptr, const Shape* shape = nullptr);
-    bool addsReflectOnly = false;
-};
+// Picks one of several members with the same name: overload<void (Light::*)(int)>(&Light::Set).
+template <class Signature> constexpr Signature overload(Signature member) { return member; }
 
 // ---- From a member to the C function that Lua calls
 
@@ -97,7 +72,10 @@ requires isObject<T>
 struct Argument<Expanded, T&> {
     T* object;
     Argument(lua_State* L, int& index) : object(LuaStatic::OptObj<std::remove_const_t<T>>(L, index++)) {}
-    T& pass() { return object ? *object : throw nilFor(T::Type); }
+    void require() const {
+        if (!object) throw nilFor(T::Type);
+    }
+    T& pass() { return *object; }
     int giveBack(lua_State*) { return 0; }
 };
 
@@ -109,16 +87,18 @@ template <bool Expanded> struct Argument<Expanded, lua_State*> {
     int giveBack(lua_State*) { return 0; }
 };
 
+template <class A> void require(const A& argument) {
+    if constexpr (requires { argument.require(); }) argument.require();
+}
+
 template <class A> struct Expands : std::bool_constant<Expandable<std::remove_cvref_t<A>>> {};
 template <class V> struct Expands<Out<V>&> : Expands<V> {};
 
 template <class V> TypeInfo& typeOf() {
     if constexpr (isObject<V>)
         return V::Type;
-    else if constexpr (requires { LuaValue<V>::type(); })
-        return LuaValue<V>::type();
     else
-        return Object::Type;
+        return LuaValue<V>::type();
 }
 
 template <class A> constexpr Shape::Parameter describe() {
@@ -157,6 +137,7 @@ template <class R, class... A> struct Signature {
     static int run(lua_State* L, [[maybe_unused]] int index, void* object, Call call,
                    std::index_sequence<I...>) {
         std::tuple<Argument<Expanded, A>...> arguments{Argument<Expanded, A>(L, index)...}; // in this order
+        (require(std::get<I>(arguments)), ...);
         int results = 0;
         if constexpr (std::is_void_v<R>)
             call(object, std::get<I>(arguments).pass()...);
@@ -216,8 +197,17 @@ template <Structure T, bool PutBack> struct Receiver<T, PutBack> {
     }
 };
 
-template <auto F, class T, bool PutBack, bool Expanded> int callMember(lua_State* L) {
+[[noreturn]] void refuseDestroyed(const Object& object);
+
+template <lua_CFunction F, class T> int callIfAlive(lua_State* L) {
+    if (const T* object = LuaStatic::CheckObj<T>(L, 1); object->destroyed()) refuseDestroyed(*object);
+    return F(L);
+}
+
+template <auto F, class T, bool AliveOnly, bool PutBack, bool Expanded> int callMember(lua_State* L) {
     Receiver<T, PutBack> receiver(L);
+    if constexpr (AliveOnly)
+        if (receiver.get().destroyed()) refuseDestroyed(receiver.get());
     const int results =
         Own<F>::template run<Expanded>(L, 2, &receiver.get(), &Own<F>::template onObject<F, T>);
     receiver.done(L);
@@ -259,7 +249,7 @@ constexpr bool haveSameType<Signature<R>, Signature<void, V>> =
 
 // ---- The table
 
-template <class T> class Class : public ClassTable {
+template <class T, bool AliveOnly = false> class Class : public ClassTable {
 public:
     Class() : ClassTable{ValueType<T>::get(), {}} {}
 
@@ -294,6 +284,9 @@ public:
     template <auto Field> Class& staticField(std::string_view name) {
         return staticProperty<&Wrapping::FieldOf<Field>::get, &Wrapping::FieldOf<Field>::set>(name);
     }
+    template <auto Field> Class& readOnlyStaticField(std::string_view name) { // or a constant
+        return staticProperty<&Wrapping::FieldOf<Field>::get>(name);
+    }
     template <auto Get> Class& staticProperty(std::string_view name) { return free<Row::Getter, Get>(name); }
     template <auto Get, auto Set> Class& staticProperty(std::string_view name) {
         static_assert(Wrapping::haveSameType<Wrapping::Whole<Get>, Wrapping::Whole<Set>>,
@@ -305,6 +298,9 @@ public:
     template <class... A> Class& constructor(std::string_view name = {}) {
         return free<Row::Constructor, &construct<A...>>(name.empty() ? type.shortName() : name);
     }
+    template <auto Function> Class& factory(std::string_view name = {}) { // a function that makes the object
+        return free<Row::Constructor, Function>(name.empty() ? type.shortName() : name);
+    }
 
     template <auto Function> Class& metamethod(std::string_view name) { // "__eq", "__mul"
         add(Row::Metamethod, name, true, LuaStatic::guarded<Wrapping::callFunction<Function, false>>);
@@ -313,7 +309,10 @@ public:
 
     // Written by hand, for the rare member whose arguments or results no C++ type describes.
     template <lua_CFunction Function> Class& raw(std::string_view name, bool isStatic = false) {
-        add(Row::Method, name, isStatic, LuaStatic::guarded<Function>);
+        lua_CFunction function = LuaStatic::guarded<Function>;
+        if constexpr (AliveOnly)
+            if (!isStatic) function = LuaStatic::guarded<Wrapping::callIfAlive<Function, T>>;
+        add(Row::Method, name, isStatic, function);
         return *this;
     }
 
@@ -335,9 +334,10 @@ private:
         using Own = Wrapping::Own<F>;
         constexpr bool putBack = Kind != Row::Getter && Wrapping::Structure<T>;
         lua_CFunction twin = nullptr;
-        if constexpr (Own::hasTwin) twin = LuaStatic::guarded<Wrapping::callMember<F, T, putBack, true>>;
-        add(Kind, name, false, LuaStatic::guarded<Wrapping::callMember<F, T, putBack, false>>, twin,
-            Own::shape);
+        if constexpr (Own::hasTwin)
+            twin = LuaStatic::guarded<Wrapping::callMember<F, T, AliveOnly, putBack, true>>;
+        add(Kind, name, false, LuaStatic::guarded<Wrapping::callMember<F, T, AliveOnly, putBack, false>>,
+            twin, Own::shape);
         return *this;
     }
     template <Row::Kind Kind, auto F> Class& free(std::string_view name) {
@@ -348,5 +348,7 @@ private:
         return *this;
     }
 };
+
+template <class T> using EngineClass = Class<T, true>;
 
 } // namespace LuaInterface

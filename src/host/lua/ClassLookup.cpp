@@ -1,5 +1,7 @@
 #include "host/lua/ClassLookup.h"
 
+#include "host/lua/BaseFunctions.h"
+#include "host/lua/HostObjects.h"
 #include "host/lua/LuaStringToTypeMapper.h"
 
 #include <fmt/format.h>
@@ -67,6 +69,21 @@ int index(lua_State* L) {
     return getter(L); // which looks at nothing but its receiver
 }
 
+struct Assignment {
+    std::string_view type, property;
+
+    // Lua knows no name for a handler, and says "bad argument #2 to '?'".
+    void nameInError(lua_State* L) const {
+        if (lua_type(L, -1) != LUA_TSTRING) return;
+        const std::string_view error = textAt(L, -1);
+        const std::size_t begin = error.find("bad argument #"), end = error.find(" (", begin);
+        if (end == error.npos) return;
+        pushText(L, fmt::format("{}bad value for {}.{}{}", error.substr(0, begin), shortNameOf(type),
+                                property, error.substr(end)));
+        lua_remove(L, -2);
+    }
+};
+
 // (object or class, name, value). Upvalues: the flat table, and the type's name.
 int newIndex(lua_State* L) {
     lua_pushvalue(L, 2);
@@ -76,10 +93,16 @@ int newIndex(lua_State* L) {
     if (!ofClass && !ofObject)
         raiseAtCaller(L, fmt::format("{} has no property {}", textAt(L, lua_upvalueindex(2)), textAt(L, 2)));
     lua_settop(L, 3);
+    const Assignment assignment{textAt(L, lua_upvalueindex(2)),
+                                textAt(L, 2)}; // the flat table keeps the name
     lua_remove(L, 2);
-    if (ofObject) return ofObject(L);
-    lua_remove(L, 1);
-    return ofClass(L);
+    if (ofClass) lua_remove(L, 1);
+    try {
+        return ofObject ? ofObject(L) : ofClass(L);
+    } catch (...) { // an error of Lua, with its text on the stack: it must go on its way
+        assignment.nameInError(L);
+        throw;
+    }
 }
 
 // Stands in for a handler until it is first called, and then puts the real one in its place. Upvalues: the
@@ -168,6 +191,16 @@ void publish(lua_State* L, const ClassTable& table) {
     RegisterUserdataMetatable(L, table.type);
 }
 
+TypeInfo* typeNamedIn(const Shape& shape, std::string_view fullName) {
+    const auto orItsElement = [&](TypeInfo* type) {
+        while (type && type->fullName != fullName) type = type->element;
+        return type;
+    };
+    for (const Shape::Parameter& parameter : shape.parameters)
+        if (TypeInfo* type = orItsElement(&parameter.type())) return type;
+    return shape.result ? orItsElement(&shape.result()) : nullptr;
+}
+
 } // namespace
 
 void registerClassLookup(lua_State* L) {
@@ -177,17 +210,18 @@ void registerClassLookup(lua_State* L) {
     lua_register(L, "csmt_newindex", (makeHandler<Row::Setter, OfClass>));
 }
 
-void registerClasses(lua_State* L, std::span<const ClassTable> classes) {
+void registerClasses(lua_State* L, std::span<const Module* const> modules) {
     tables.clear();
-    std::vector<const ClassTable*> modules;
-    for (const ClassTable& table : classes) {
-        tables[&table.type] = &table;
-        if (table.rows.empty() && !table.reflectOnlyRows.empty()) continue;
-        LuaStringToTypeMapper::AddClassType(table.type);
-        modules.push_back(&table);
-    }
-    for (const ClassTable* table : modules) registerMembers(L, *table);
-    for (const ClassTable* table : modules) publish(L, *table); // links to bases, which may stand anywhere
+    std::vector<const ClassTable*> published;
+    for (const Module* module : modules)
+        for (const ClassTable& table : module->classes) {
+            tables[&table.type] = &table;
+            if (table.rows.empty() && !table.reflectOnlyRows.empty()) continue;
+            LuaStringToTypeMapper::AddClassType(table.type);
+            published.push_back(&table);
+        }
+    for (const ClassTable* table : published) registerMembers(L, *table);
+    for (const ClassTable* table : published) publish(L, *table); // links to bases, which may stand anywhere
     LuaStringToTypeMapper::FinishAddingClassType();
 }
 
@@ -199,6 +233,10 @@ const ClassTable* tableOf(const TypeInfo& type) {
 TypeInfo* typeNamed(std::string_view fullName) {
     for (const auto& [type, table] : tables)
         if (type->fullName == fullName) return &table->type;
+    for (const auto& [type, table] : tables)
+        for (const auto* rows : {&table->rows, &table->reflectOnlyRows})
+            for (const Row& row : *rows)
+                if (TypeInfo* used = row.shape ? typeNamedIn(*row.shape, fullName) : nullptr) return used;
     return nullptr;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/lua/Class.h"
+#include "host/lua/Module.h"
 
 #include <span>
 
@@ -13,11 +13,11 @@ namespace LuaInterface::LuaStatic {
 // class.
 void registerClassLookup(lua_State* L);
 
-// Makes the Lua side of all these classes: their tables, metatables, modules and globals.
-void registerClasses(lua_State* L, std::span<const ClassTable> classes);
+// Makes the Lua side of all their classes: their tables, metatables, modules and globals.
+void registerClasses(lua_State* L, std::span<const Module* const> modules);
 
 // Among the classes registered last; null when there is none.
 const ClassTable* tableOf(const TypeInfo& type);
-TypeInfo* typeNamed(std::string_view fullName);
+TypeInfo* typeNamed(std::string_view fullName); // also one without a table, if a member takes or gives it
 
 } // namespace LuaInterface::LuaStatic

@@ -2,6 +2,7 @@
 
 #include "engine/ScriptBehaviour.h"
 #include "host/FrameClock.h"
+#include "host/StartConfig.h"
 #include "host/lua/KZTimerList.h"
 
 #include <functional>
@@ -14,6 +15,8 @@ public:
     TypeInfo& type() const override { return Type; }
 
     static EntryPoint* Instance(); // null before the application has started
+
+    StartConfig config;
 
     bool IsInited() const { return m_bInited; }    // the scripts' StartGame has been called
     bool IsQuiting() const { return m_isQuiting; } // and nothing takes that back

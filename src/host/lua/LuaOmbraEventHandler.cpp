@@ -28,12 +28,12 @@ template <class... Expanded> int pushArgument(lua_State* L, Object* argument) {
 
 void fire(LuaEvent& functions, std::span<const Ref<Object>> arguments) {
     if (!wLua::L || !wLua::L->L()) return;
-    lua_State* L = wLua::L->L();
-    luaL_checkstack(L, static_cast<int>(arguments.size()) * 4, nullptr);
-    int pushed = 0;
-    for (const Ref<Object>& argument : arguments)
-        pushed += pushArgument<Vector2, Vector3, Color>(L, argument.get());
-    functions.Invoke(pushed);
+    wLua::L->protect([&](lua_State* L) {
+        luaL_checkstack(L, static_cast<int>(arguments.size()) * 4, nullptr);
+        for (const Ref<Object>& argument : arguments)
+            pushArgument<Vector2, Vector3, Color>(L, argument.get());
+        functions.Invoke(lua_gettop(L));
+    });
 }
 
 void removeAll(const auto& components) {

@@ -1,8 +1,11 @@
 #include "host/lua/LuaRegistryRef.h"
 
 #include "engine/Log.h"
+#include "host/log/KZDebug.h"
+#include "host/lua/BaseFunctions.h"
 #include "host/lua/LuaState.h"
 
+#include <execinfo.h>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -23,26 +26,42 @@ std::vector<Dropped> dropped;
 std::uint32_t currentGeneration() { return wLua::L && wLua::L->L() ? wLua::L->generation() : 0; }
 bool isAlive(std::uint32_t generation) { return generation && generation == currentGeneration(); }
 
+std::string hostStackTrace() {
+    void* frames[32];
+    const int count = backtrace(frames, std::size(frames));
+    const std::unique_ptr<char*, decltype(&std::free)> names(backtrace_symbols(frames, count), std::free);
+    std::string text;
+    for (int i = 0; names && i < count; ++i) text += std::string("\n\t") + names.get()[i];
+    return text;
+}
+
 } // namespace
 
 LuaRegistryRef LuaRegistryRef::CreateRef(lua_State* L) {
     LuaRegistryRef ref;
     ref.m_key = luaL_ref(L, LUA_REGISTRYINDEX);
     ref.m_generation = currentGeneration();
+    if (debugSwitches.LuaRegistryRefTrace)
+        ref.m_stackTrace = std::make_unique<std::string>("Traceback: " + hostStackTrace() + "\n" +
+                                                         LuaStatic::GetTraceBack(L, "Lua traceback:"));
     return ref;
 }
 
 LuaRegistryRef::LuaRegistryRef(LuaRegistryRef&& other) noexcept
-    : m_key(std::exchange(other.m_key, LUA_NOREF)), m_generation(other.m_generation) {}
+    : m_key(std::exchange(other.m_key, LUA_NOREF)),
+      m_generation(other.m_generation),
+      m_stackTrace(std::move(other.m_stackTrace)) {}
 
 LuaRegistryRef& LuaRegistryRef::operator=(LuaRegistryRef&& other) noexcept {
     std::swap(m_key, other.m_key);
     std::swap(m_generation, other.m_generation);
+    std::swap(m_stackTrace, other.m_stackTrace);
     return *this;
 }
 
 LuaRegistryRef::~LuaRegistryRef() {
     if (!hasNonNilRef()) return;
+    if (m_stackTrace && wLua::L) Log::warning("lua registry ref released by gc: " + *m_stackTrace);
     const std::lock_guard lock(droppedLock);
     dropped.push_back({m_key, m_generation});
 }
@@ -56,6 +75,8 @@ void LuaRegistryRef::releaseDropped() {
     for (const Dropped& one : now)
         if (isAlive(one.generation)) luaL_unref(wLua::L->L(), LUA_REGISTRYINDEX, one.key);
 }
+
+bool LuaRegistryRef::isCallable() const { return hasNonNilRef() && isAlive(m_generation); }
 
 void LuaRegistryRef::PushValue(lua_State* L) const {
     if (hasRef() && isAlive(m_generation)) {

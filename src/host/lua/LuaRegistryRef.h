@@ -3,6 +3,7 @@
 #include "host/lua/LuaApi.h"
 
 #include <cstdint>
+#include <memory>
 
 namespace LuaInterface {
 
@@ -19,6 +20,7 @@ public:
 
     bool hasRef() const { return m_key != LUA_NOREF; }
     bool hasNonNilRef() const { return hasRef() && m_key != LUA_REFNIL; }
+    bool isCallable() const; // it is not nil, and its state is still there
 
     void PushValue(lua_State* L) const; // nil, with an error in the log, when there is none in this state
     void Unref();
@@ -29,6 +31,7 @@ public:
 private:
     int m_key = LUA_NOREF;
     std::uint32_t m_generation = 0;
+    std::unique_ptr<std::string> m_stackTrace; // where it was made, while the debug switch asks for that
 };
 
 } // namespace LuaInterface

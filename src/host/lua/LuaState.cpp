@@ -26,11 +26,37 @@ function createcstable(mt,cst,csmt)
 end
 )";
 
+// Scripts may raise any value. One that is no text tells what it is; a table, its first fields.
+std::string textOfError(lua_State* L, int index) {
+    const auto brief = [L](int at) -> std::string {
+        if (lua_isboolean(L, at)) return lua_toboolean(L, at) ? "true" : "false";
+        if (!lua_isstring(L, at)) return luaL_typename(L, at);
+        const StackGuard stack(L);
+        lua_pushvalue(L, at); // reading a number as a text changes it
+        return std::string(textAt(L, -1));
+    };
+    if (lua_isstring(L, index)) return brief(index);
+    if (luaL_getmetafield(L, index, "__tostring")) {
+        lua_pushvalue(L, index);
+        if (lua_pcall(L, 1, 1, 0) == 0 && lua_isstring(L, -1)) return brief(-1);
+    }
+    if (!lua_istable(L, index)) return "the error is no text, but " + brief(index);
+    std::vector<std::string> fields;
+    for (lua_pushnil(L); fields.size() < 8 && lua_next(L, index); lua_pop(L, 1))
+        fields.push_back(brief(-2) + " = " + brief(-1));
+    return fmt::format("the error is no text, but the table {{{}}}", fmt::join(fields, ", "));
+}
+
 int addTraceback(lua_State* L) {
-    if (!lua_isstring(L, 1)) return 1; // an error value of the script's own passes unchanged
-    const std::string message(textAt(L, 1));
-    LuaStatic::traceback(L, message);
+    LuaStatic::traceback(L, textOfError(L, 1));
     return 1;
+}
+
+int runBody(lua_State* L) {
+    const auto& body = *static_cast<const std::function<void(lua_State*)>*>(lua_touserdata(L, 1));
+    lua_settop(L, 0);
+    body(L);
+    return 0;
 }
 
 } // namespace
@@ -99,21 +125,28 @@ void LuaState::pushRequired(const char* function) {
     lua_pushcclosure(
         L(),
         [](lua_State* L) {
-            return luaL_error(L, "attempt to call global '%s' (a %s value)",
-                              lua_tostring(L, lua_upvalueindex(2)), lua_tostring(L, lua_upvalueindex(1)));
+            return luaL_error(
+                L, "attempt to call global '%s' (a %s value): the scripts must define this function",
+                lua_tostring(L, lua_upvalueindex(2)), lua_tostring(L, lua_upvalueindex(1)));
         },
         2);
     lua_remove(L(), -2);
 }
 
+bool LuaState::protect(const std::function<void(lua_State*)>& body) {
+    lua_pushcfunction(L(), LuaStatic::guarded<runBody>);
+    lua_pushlightuserdata(L(), const_cast<void*>(static_cast<const void*>(&body)));
+    return Call(1);
+}
+
 bool LuaState::CallGlobal(const char* name, const std::function<int(lua_State*)>& push) {
-    lua_getglobal(L(), name);
-    if (!lua_isfunction(L(), -1)) {
-        lua_pop(L(), 1);
-        return false;
-    }
-    Call(push ? push(L()) : 0);
-    return true;
+    bool exists = false;
+    protect([&](lua_State* L) {
+        lua_getglobal(L, name);
+        exists = lua_isfunction(L, -1);
+        if (exists) lua_call(L, push ? push(L) : 0, 0);
+    });
+    return exists;
 }
 
 bool LuaState::PCallWithFunctionInfo(int nArgs, int nResults) {

@@ -39,7 +39,11 @@ public:
     // message that also says which callback it was.
     bool PCallWithFunctionInfo(int nArgs, int nResults);
 
-    // Pushes a global function that every game must have; calling a missing one fails with its name.
+    // Runs host code that may raise errors of Lua, as making a vector does. They are logged as Call's are.
+    // Callback.h has the usual cases.
+    bool protect(const std::function<void(lua_State*)>& body);
+
+    // Pushes a global function that every game must have; calling a missing one says so, by name.
     void pushRequired(const char* function);
 
     // Calls a global function of the scripts with the arguments that `push` puts on the stack. False when

@@ -42,7 +42,7 @@ Ref<Object> fit(Ref<Object> value, const TypeInfo& type) {
     return fitInto(type, std::move(value));
 }
 
-// Members take arrays and lists as tables, and "any object" as one.
+// Members take arrays and lists as tables, and "any object", characters and pointers in their boxes.
 void push(lua_State* L, const Ref<Object>& value, const TypeInfo& type) {
     luaL_checkstack(L, 3, nullptr);
     if (value.get() && isTypedArray(type)) {
@@ -53,7 +53,7 @@ void push(lua_State* L, const Ref<Object>& value, const TypeInfo& type) {
             push(L, element, *type.element);
             lua_rawseti(L, -2, ++i);
         }
-    } else if (&type == &Object::Type) {
+    } else if (&type == &Object::Type || &type == &ValueType<char16_t>::get() || &type == &IntPtr::Type) {
         LuaStatic::AddSceneNode2Lua(L, value.get());
     } else {
         AddValue(L, value.get());
@@ -207,12 +207,26 @@ TypeInfo* ReflectionUtils::ReflectionTryGetType(std::string_view name, const Typ
             TypeInfo* type = ReflectionTryGetType(name, reference);
             return type ? derive(*type) : nullptr;
         }
-    for (TypeInfo* type :
-         {&Object::Type, &TypeInfo::Type, &Array::Type, &List::Type, &Dictionary::Type, &LuaEnum::Type,
-          &ValueType<std::string>::get(), &ValueType<bool>::get(), &ValueType<std::int8_t>::get(),
-          &ValueType<std::uint8_t>::get(), &ValueType<std::int16_t>::get(), &ValueType<std::uint16_t>::get(),
-          &ValueType<std::int32_t>::get(), &ValueType<std::uint32_t>::get(), &ValueType<std::int64_t>::get(),
-          &ValueType<std::uint64_t>::get(), &ValueType<float>::get(), &ValueType<double>::get()})
+    for (TypeInfo* type : {&Object::Type,
+                           &TypeInfo::Type,
+                           &Array::Type,
+                           &List::Type,
+                           &Dictionary::Type,
+                           &LuaEnum::Type,
+                           &ValueType<std::string>::get(),
+                           &ValueType<bool>::get(),
+                           &ValueType<std::int8_t>::get(),
+                           &ValueType<std::uint8_t>::get(),
+                           &ValueType<std::int16_t>::get(),
+                           &ValueType<std::uint16_t>::get(),
+                           &ValueType<std::int32_t>::get(),
+                           &ValueType<std::uint32_t>::get(),
+                           &ValueType<std::int64_t>::get(),
+                           &ValueType<std::uint64_t>::get(),
+                           &ValueType<float>::get(),
+                           &ValueType<double>::get(),
+                           &ValueType<char16_t>::get(),
+                           &IntPtr::Type})
         if (type->fullName == name) return type;
     TypeInfo* type = LuaStatic::typeNamed(name);
     return type ? type : LuaEnum::typeNamed(name);
@@ -288,8 +302,8 @@ Ref<Object> ReflectionUtils::NewInstance(lua_State* L, TypeArgument type, const 
 
 std::vector<std::int32_t> ReflectionUtils::GetEnumValues(TypeArgument type) {
     std::vector<std::int32_t> values;
-    for (const auto& [name, value] : LuaEnum::tableOf(type).list())
-        values.push_back(static_cast<std::int32_t>(value));
+    LuaEnum::tableOf(type).forEach(
+        [&](std::string_view, std::int64_t value) { values.push_back(static_cast<std::int32_t>(value)); });
     std::sort(values.begin(), values.end(), [](std::uint32_t a, std::uint32_t b) { return a < b; });
     return values;
 }

@@ -101,15 +101,19 @@ namespace LuaInterface {
 
 template <> struct LuaValue<LuaReflection::TypeArgument> {
     static LuaReflection::TypeArgument read(lua_State* L, int index);
+    static TypeInfo& type() { return TypeInfo::Type; }
 };
 template <> struct LuaValue<LuaReflection::TypeArguments> {
     static LuaReflection::TypeArguments read(lua_State* L, int index);
+    static TypeInfo& type() { return TypeInfo::Type; }
 };
 template <> struct LuaValue<LuaReflection::ValueArguments> {
     static LuaReflection::ValueArguments read(lua_State* L, int index);
+    static TypeInfo& type() { return Object::Type; }
 };
 template <> struct LuaValue<LuaReflection::Results> {
     static int push(lua_State* L, const LuaReflection::Results& results);
+    static TypeInfo& type() { return Object::Type; }
 };
 
 } // namespace LuaInterface

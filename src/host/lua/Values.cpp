@@ -59,6 +59,13 @@ namespace {
 template <class V> int pushBoxed(lua_State* L, Object* value) {
     return LuaValue<V>::push(L, *unbox<V>(value));
 }
+template <> int pushBoxed<char16_t>(lua_State* L, Object* value) {
+    return LuaValue<std::uint16_t>::push(L, *unbox<char16_t>(value));
+}
+template <> int pushBoxed<IntPtr>(lua_State* L, Object* value) {
+    lua_pushlightuserdata(L, unbox<IntPtr>(value)->address);
+    return 1;
+}
 
 // What crosses as a plain value; everything else is an object.
 struct PlainType {
@@ -68,7 +75,7 @@ struct PlainType {
 template <class... V> const PlainType plainTypesOf[] = {{ValueType<V>::get(), pushBoxed<V>}...};
 const std::span plainTypes =
     plainTypesOf<double, bool, std::string, std::int32_t, float, Vector3, Vector2, Vector4, Rect, std::int8_t,
-                 std::uint8_t, std::int16_t, std::uint16_t, std::uint32_t>;
+                 std::uint8_t, std::int16_t, std::uint16_t, std::uint32_t, char16_t, IntPtr>;
 
 template <class V> AnyValue boxed(V value) { return {make<Box<V>>(std::move(value))}; }
 
@@ -106,6 +113,8 @@ AnyValue GetValue(lua_State* L, int index) {
         return {};
     case LUA_TBOOLEAN:
         return boxed<bool>(lua_toboolean(L, index));
+    case LUA_TLIGHTUSERDATA:
+        return boxed(IntPtr{lua_touserdata(L, index)});
     case LUA_TNUMBER:
         return boxed<double>(lua_tonumber(L, index));
     case LUA_TSTRING:
@@ -126,6 +135,8 @@ AnyValue GetValue(lua_State* L, int index) {
 // ---- Collections
 
 Hashtable LuaValue<Hashtable>::read(lua_State* L, int index) {
+    if (lua_isnoneornil(L, index)) return {};
+    luaL_checktype(L, index, LUA_TTABLE);
     index = absoluteIndex(L, index);
     Hashtable entries;
     luaL_checkstack(L, 4, nullptr);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/math/Math.h"
 #include "host/lua/HostObjects.h"
 #include "host/lua/LuaEnum.h"
 #include "host/lua/LuaRegistryRef.h"
 #include "util/Numbers.h"
+#include "util/math/Math.h"
 #include "util/object/ByteArray.h"
 #include "util/object/Weak.h"
 
@@ -17,7 +17,7 @@
 
 // How each kind of value crosses between the host and Lua: one LuaValue for each, with `read` and `push`,
 // which returns the number of values it put on the stack. A class's table picks them by its members' C++
-// types. Reflection knows a value by the `type` of its LuaValue; without one it takes any object.
+// types. Reflection knows a value by the `type` of its LuaValue, which each must have.
 namespace LuaInterface {
 
 using OmbraEngine::Color;
@@ -32,11 +32,13 @@ template <class V> struct LuaValue;
 // ---- Plain values
 
 // Missing or no number: an argument error. A number too large for the type keeps its low bits; only an
-// unsigned one first stops at the ends of 32 bits.
+// unsigned one first stops at the ends of 32 bits. One of 64 bits may also come in its box.
 template <class V>
 requires std::integral<V> || std::is_enum_v<V>
 struct LuaValue<V> {
     static V read(lua_State* L, int index) {
+        if constexpr (std::integral<V> && sizeof(V) == 8)
+            if (const V* boxed = unbox<V>(LuaStatic::objectAt(L, index))) return *boxed;
         const double number = luaL_checknumber(L, index);
         if constexpr (std::is_enum_v<V>)
             return static_cast<V>(toInteger<std::int32_t>(number));
@@ -80,6 +82,7 @@ template <class V> struct LuaValue<Unchecked<V>> {
         else
             return {toInteger<V>(lua_tonumber(L, index))};
     }
+    static TypeInfo& type() { return LuaValue<V>::type(); }
 };
 
 template <> struct LuaValue<bool> { // Lua's truth: never an error
@@ -163,16 +166,37 @@ template <class T> struct LuaValue<Required<T>> {
     static TypeInfo& type() { return T::Type; }
 };
 
-// A structure: a box of its own for each push. There is no null of it.
-template <class V>
-requires(requires {
-    { V::Type } -> std::same_as<TypeInfo&>;
-} && !std::is_base_of_v<Object, V>) struct LuaValue<V> {
+// An object that a member of the class itself must be given: anything else is the argument error that a wrong
+// receiver gets.
+template <class T> struct Checked {
+    T& object;
+    T* operator->() const { return &object; }
+    operator T&() const { return object; }
+};
+template <class T> struct LuaValue<Checked<T>> {
+    static Checked<T> read(lua_State* L, int index) { return {*LuaStatic::CheckObj<T>(L, index)}; }
+    static TypeInfo& type() { return T::Type; }
+};
+
+// Structures, characters and native pointers: a box of its own for each push. There is no null of them.
+template <class V> struct BoxedValue {
     static V read(lua_State* L, int index) { return LuaStatic::CheckValue<V>(L, index); }
     static int push(lua_State* L, const V& value) {
         return LuaStatic::AddSceneNode2Lua(L, new Box<V>(value));
     }
-    static TypeInfo& type() { return V::Type; }
+    static TypeInfo& type() { return ValueType<V>::get(); }
+};
+template <class V>
+requires(requires {
+    { V::Type } -> std::same_as<TypeInfo&>;
+} && !std::is_base_of_v<Object, V>) struct LuaValue<V> : BoxedValue<V> {
+};
+template <> struct LuaValue<char16_t> : BoxedValue<char16_t> {};
+
+// A result that stays in its box, since a number of Lua's would lose digits.
+template <class V> struct Boxed { V value; };
+template <class V> struct LuaValue<Boxed<V>> : BoxedValue<V> {
+    static int push(lua_State* L, const Boxed<V>& boxed) { return BoxedValue<V>::push(L, boxed.value); }
 };
 
 // ---- Vectors and rectangles: objects of the scripts, which also make them
@@ -233,6 +257,9 @@ template <Expandable V> struct ExpandedValue {
 // The elements from 1 to the table's length. An element's error names stack index -1, where it lies then.
 template <class Element> struct LuaValue<std::vector<Element>> {
     static std::vector<Element> read(lua_State* L, int index) {
+        static_assert(!std::same_as<Element, std::string_view> &&
+                          !std::same_as<Element, std::optional<std::string_view>>,
+                      "an element leaves the stack once it is read: take it as a std::string");
         index = absoluteIndex(L, index);
         const int count = static_cast<int>(lua_objlen(L, index));
         std::vector<Element> elements;
@@ -273,7 +300,7 @@ template <> struct LuaValue<AnyValue> {
     static TypeInfo& type() { return Object::Type; }
 };
 
-// A table of any keys and values. A value that is nil on the way out is left out.
+// A table of any keys and values; nil is an empty one. A value that is nil on the way out is left out.
 using Hashtable = std::vector<std::pair<AnyValue, AnyValue>>;
 
 template <> struct LuaValue<Hashtable> {
@@ -312,6 +339,7 @@ template <> struct LuaValue<LuaFunction> {
         CheckFunction(L, index);
         return LuaValue<LuaRegistryRef>::read(L, index);
     }
+    static TypeInfo& type() { return LuaValue<LuaRegistryRef>::type(); }
 };
 
 } // namespace LuaInterface

@@ -35,6 +35,8 @@ constexpr LayerDef layers[] = {{0, "Default"},
                                {31, "Invisible"}};
 }
 
+std::span<const LayerDef> LayerDef::all() { return layers; }
+
 void LayerHelper::Check() {
     const OmbraEngine::LayerTable& engine = OmbraEngine::Engine::current().layers;
     for (const LayerDef& expected : layers) {

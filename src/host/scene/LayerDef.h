@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string_view>
 
 namespace OmbraAssist {
@@ -11,6 +12,7 @@ struct LayerDef {
     std::string_view name;
 
     static constexpr int Water = 4, UI = 5, Terrain = 8, LakeRiver = 22, Invisible = 31;
+    static std::span<const LayerDef> all();
 };
 
 struct LayerHelper {

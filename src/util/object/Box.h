@@ -29,6 +29,7 @@ template <BuiltInValue V> class ValueType<V> {
                                                     {"System.UInt32", "System.Int32"},
                                                     {"System.UInt64", "System.Int64"}};
         if (std::same_as<V, bool>) return "System.Boolean";
+        if (std::same_as<V, char16_t>) return "System.Char";
         if (std::same_as<V, std::string>) return "System.String";
         if (std::floating_point<V>) return sizeof(V) == 4 ? "System.Single" : "System.Double";
         return integers[std::bit_width(sizeof(V)) - 1][std::is_signed_v<V>];
@@ -40,10 +41,20 @@ public:
 };
 
 std::string toText(bool value);
+std::string toText(char16_t value);
 std::string toText(double value);
 std::string toText(float value);
 template <std::integral V> std::string toText(V value) { return std::to_string(value); }
 inline std::string toText(const std::string& value) { return value; }
+
+// An address that scripts only pass on. The host never follows one that comes from them.
+struct IntPtr {
+    static TypeInfo Type;
+    void* address = nullptr;
+
+    bool operator==(const IntPtr&) const = default;
+    std::string ToString() const;
+};
 
 // A value on its way through Lua. Each push makes a new one.
 template <class V> class Box final : public Object {

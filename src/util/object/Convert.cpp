@@ -48,7 +48,7 @@ template <class... V> const SimpleType simpleTypes[] = {{ValueType<V>::get(), nu
 const SimpleType* find(const TypeInfo& type) {
     for (const SimpleType& simple :
          simpleTypes<double, float, std::int32_t, bool, std::string, std::uint8_t, std::int8_t, std::uint16_t,
-                     std::int16_t, std::uint32_t, std::int64_t, std::uint64_t>)
+                     std::int16_t, std::uint32_t, std::int64_t, std::uint64_t, char16_t>)
         if (&simple.type == &type) return &simple;
     return nullptr;
 }

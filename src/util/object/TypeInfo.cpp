@@ -1,5 +1,7 @@
 #include "util/object/Array.h"
+#include "util/object/Field.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <map>
 #include <mutex>
@@ -20,6 +22,24 @@ const Message* TypeInfo::message(std::string_view name) const {
         for (const Message& message : type->messages)
             if (message.name == name) return &message;
     return nullptr;
+}
+
+const Message* TypeInfo::message(std::string_view name, std::span<TypeInfo* const> argumentTypes) const {
+    for (const TypeInfo* type = this; type; type = type->base)
+        for (const Message& message : type->messages)
+            if (message.name == name && message.takes(argumentTypes)) return &message;
+    return nullptr;
+}
+
+const Field* TypeInfo::field(std::string_view name) const {
+    for (const TypeInfo* type = this; type; type = type->base)
+        if (const Field* found = type->storedFields ? findField(type->storedFields(), name) : nullptr)
+            return found;
+    return nullptr;
+}
+
+bool Message::takes(std::span<TypeInfo* const> types) const {
+    return std::ranges::equal(types, parameters, [](auto* type, auto taken) { return type->is(taken()); });
 }
 
 namespace {

@@ -7,10 +7,15 @@
 #include <string_view>
 #include <type_traits>
 
-// A method that can be called by its name on any object of a class that has it.
+struct Field; // Field.h
+
+// A method that can be called by its name on any object of a class that has it. Message.h makes them.
 struct Message {
     std::string_view name;
-    void (*call)(Object& receiver, Object* value);
+    std::span<TypeInfo& (*const)()> parameters;                         // none to four
+    void (*call)(Object& receiver, std::span<Object* const> arguments); // one for each, values in boxes
+
+    bool takes(std::span<TypeInfo* const> types) const; // arguments of these types, as they are
 };
 
 // The name of a class without its namespace, or without the class it belongs to.
@@ -26,6 +31,7 @@ struct TypeRecord {
     void (*copy)(Object& to, const Object& from) = nullptr; // null: it cannot be cloned
     std::uint32_t traits = 0;                               // what its family wants to know of each class
     std::span<const Message> messages;
+    std::span<const Field> (*storedFields)() = nullptr;
     bool isValue = false; // lives in a Box, and there is no null of it
     bool isInterface = false;
     TypeInfo* element = nullptr; // what an array holds, and what a reference leads to
@@ -45,7 +51,11 @@ public:
     std::string_view shortName() const { return shortNameOf(fullName); }
     // It is that class, derives from it or offers that interface.
     bool is(const TypeInfo& other) const { return this == &other || derivesFrom(other); }
-    const Message* message(std::string_view name) const; // searched up the bases
+
+    // Its own first, then those of its bases; null when there is none.
+    const Message* message(std::string_view name) const;
+    const Message* message(std::string_view name, std::span<TypeInfo* const> argumentTypes) const;
+    const Field* field(std::string_view name) const;
 
     // The type of its arrays, that of references to it, and what it becomes for these arguments
     // ("List`1[Int32]"). They are made when first asked for.
@@ -83,6 +93,7 @@ constexpr TypeRecord describe(std::string_view fullName, std::span<const Message
             static_cast<T&>(to) = static_cast<const T&>(from);
         };
     if constexpr (requires { T::template traitsOf<T>(); }) record.traits = T::template traitsOf<T>();
+    if constexpr (requires { &T::fields; }) record.storedFields = &T::fields;
     return record;
 }
 

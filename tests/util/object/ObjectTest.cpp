@@ -1,4 +1,5 @@
 #include "util/object/Box.h"
+#include "util/object/Message.h"
 #include "util/object/ReleaseLater.h"
 #include "util/object/Weak.h"
 
@@ -18,6 +19,13 @@ struct Fruit : Object {
     void destroy() { markDestroyed(); }
 
     int weight = 0;
+    std::string fed;
+
+    void Ripen() { ++weight; }
+    void Feed(int grams, std::string_view what, Fruit* from, bool twice) {
+        weight += grams * (twice ? 2 : 1);
+        fed = std::string(what) + (from ? " from a fruit" : "");
+    }
     Weak<Fruit> neighbour;
 };
 
@@ -33,8 +41,7 @@ struct Orange : Fruit, Peelable {
     int layers() const override { return 2; }
 };
 
-constexpr Message fruitMessages[] = {
-    {"Ripen", [](Object& fruit, Object*) { ++static_cast<Fruit&>(fruit).weight; }}};
+constexpr Message fruitMessages[]{message<&Fruit::Ripen>("Ripen"), message<&Fruit::Feed>("Ripen")};
 constinit TypeInfo Fruit::Type{describe<Fruit, Object>("Garden.Fruit", fruitMessages)};
 constinit TypeInfo Peelable::Type{describeInterface<Peelable>("Garden.Peelable")};
 constinit TypeInfo Orange::Type{describe<Orange, Fruit, Peelable>("Garden.Orange")};
@@ -76,6 +83,24 @@ TEST(Object, ADestroyedShellEqualsNullButStaysReadable) {
     EXPECT_FALSE(Weak<Fruit>(fruit));
 }
 
+TEST(Object, AMessageTellsItsParametersAndTakesThemAll) {
+    const Ref<Fruit> fruit = make<Orange>();
+    const int before = fruit->weight;
+    const Ref<Object> grams = make<Box<double>>(3), what = make<Box<std::string>>("sun"),
+                      yes = make<Box<bool>>(true);
+    const Message* feed = Orange::Type.message(
+        "Ripen", std::array{&ValueType<int>::get(), &what->type(), &Orange::Type, &yes->type()});
+    ASSERT_NE(feed, nullptr);
+    EXPECT_EQ(Orange::Type.message("Ripen", std::array{&what->type()}), nullptr);
+
+    feed->call(*fruit, std::array<Object*, 4>{grams.get(), what.get(), fruit.get(), yes.get()});
+    EXPECT_EQ(fruit->weight, before + 6);
+    EXPECT_EQ(fruit->fed, "sun from a fruit");
+    EXPECT_THROW(feed->call(*fruit, std::array{grams.get()}), ArgumentException);
+    EXPECT_THROW(feed->call(*fruit, std::array{grams.get(), what.get(), what.get(), yes.get()}),
+                 InvalidCastException);
+}
+
 TEST(Object, TypesKnowTheirBasesInterfacesAndMessages) {
     Ref<Object> orange = Orange::Type.create();
     EXPECT_TRUE(Orange::Type.is(Fruit::Type));
@@ -84,7 +109,7 @@ TEST(Object, TypesKnowTheirBasesInterfacesAndMessages) {
     EXPECT_EQ(as<Peelable>(orange.get())->layers(), 2);
     EXPECT_EQ(Orange::Type.shortName(), "Orange");
     EXPECT_EQ(orange->ToString(), "Garden.Orange");
-    Orange::Type.message("Ripen")->call(*orange, nullptr);
+    Orange::Type.message("Ripen")->call(*orange, {});
     EXPECT_EQ(as<Fruit>(orange.get())->weight, 1);
     EXPECT_EQ(Orange::Type.message("Rot"), nullptr);
 }

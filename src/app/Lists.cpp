@@ -1,0 +1,20 @@
+#include "app/Lists.h"
+
+#include "bindings/engine/module.h"
+#include "bindings/fixtures/module.h"
+#include "bindings/host/module.h"
+#include "bindings/net/module.h"
+
+// An entry a line, by name.
+// clang-format off
+
+std::span<const LuaInterface::Module* const> Lists::modules() {
+    using namespace Bindings;
+    static const LuaInterface::Module* const all[]{
+        &engineModule(),
+        &fixturesModule(),
+        &hostModule(),
+        &netModule(),
+    };
+    return all;
+}

@@ -1,0 +1,198 @@
+#include "app/HostApplication.h"
+
+#include "app/Lists.h"
+#include "engine/Engine.h"
+#include "engine/SceneNode.h"
+#include "files/AFilePackageDiffUtility.h"
+#include "files/AFileWrapper.h"
+#include "files/ANativeRuntime.h"
+#include "files/StreamingAssetHelper.h"
+#include "game/KZGame.h"
+#include "gameutil/GameUtil.h"
+#include "host/PlatformConfig.h"
+#include "host/log/KZDebug.h"
+#include "host/lua/BaseFunctions.h"
+#include "host/lua/LuaHost.h"
+#include "host/lua/LuaState.h"
+#include "host/scene/LayerDef.h"
+#include "host/screen/Movies.h"
+#include "host/screen/SleepTimeoutManager.h"
+#include "host/tasks/MainThreadTask.h"
+#include "net/KZGameSession.h"
+
+#include <fmt/format.h>
+
+using LuaInterface::wLua;
+using OmbraEngine::Engine;
+using OmbraEngine::Log;
+using OmbraEngine::nextFrame;
+using OmbraEngine::Routine;
+
+static void connectLogWithScripts() {
+    KZDebug::callOnOmbraLog = [](OmbraEngine::LogType type, const std::string& text) {
+        return wLua::L && wLua::L->CallGlobal("OnOmbraLog", [&](lua_State* L) {
+            lua_pushinteger(L, static_cast<int>(type));
+            LuaInterface::pushText(L, text);
+            return 2;
+        });
+    };
+    KZDebug::addLuaTrace = [](const std::string& text) {
+        return wLua::L ? LuaInterface::LuaStatic::GetTraceBack(wLua::L->L(), text) : text;
+    };
+}
+
+// What has to be there before the first script can run. It throws at whatever is missing, and nothing starts
+// then.
+void HostApplication::prepareHost() {
+    const Engine& engine = Engine::current();
+    m_step = Step::Settings;
+    ANativeRuntime::Init();
+    config.services.dataPath = engine.application.dataPath;
+    config.services.persistentDataPath = engine.application.persistentDataPath;
+    config.services.enginePlatform = engine.application.platform;
+    config.services.readShippedFile = &StreamingAssetHelper::ReadFileText;
+    config.LoadConfigFromFile(true);
+    // The assets folder may hold another start-up file, for everything but the folder itself.
+    StreamingAssetHelper::SetDebugBaseDir(config.BaseAssetPath());
+    config.LoadConfigFromFile(false);
+    determineFolders();
+
+    m_step = Step::Host;
+    m_logFile = std::make_unique<KZLogFile>(config);
+    sceneNode()->AddComponent<KZDebug>();
+    connectLogWithScripts();
+    MainThreadTask::Init();
+    PlatformConfig::Init(&StreamingAssetHelper::ReadFileText);
+    AFilePackageDiffUtility::Init(config);
+    OmbraAssist::LayerHelper::Check();
+    LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
+
+    openLua();
+}
+
+void HostApplication::openLua() {
+    m_step = Step::LuaState;
+    LuaInterface::openLua(Lists::modules());
+    GameUtil::Register(wLua::L->L());
+}
+
+void HostApplication::determineFolders() {
+    config.DetermineRuntimeConfig();
+    AFileWrapper::PckDebugDir = config.AssetsPath + "/pck";
+    EntryPointParam::AssetsPath = config.AssetsPath;
+}
+
+// Some time after the start, which may still be going on.
+static Routine letScreenSleep(std::int32_t controller) {
+    co_await OmbraEngine::seconds(30);
+    SleepTimeoutManager::Instance().removeController(controller);
+}
+
+Routine HostApplication::start() {
+    config.InitPrologueSettings();
+    determineFolders(); // the prologue has its own
+    co_await createRuntimeScene();
+    SleepTimeoutManager& sleep = SleepTimeoutManager::Instance(); // the screen stays on while the game starts
+    const std::int32_t awake = sleep.addController();
+    sleep.setController(awake, SleepTimeoutManager::Update, -1);
+    if (!config.SkipMovie && !config.CheckGameRestartedAndClear())
+        co_await Movies::PlayFullScreenMovies(Movies::opening);
+    co_await nextFrame();
+    StartRoutine(letScreenSleep(awake));
+    co_await startAfterUpdate();
+}
+
+Routine HostApplication::createRuntimeScene() {
+    OmbraEngine::SceneManager& scenes = Engine::current().scenes;
+    if (m_runtimeScene.IsValid()) co_return;
+    m_runtimeScene = scenes.CreateScene("runtime");
+    scenes.SetActiveScene(m_runtimeScene);
+    co_await nextFrame();
+}
+
+// Ends early where the scripts can't go on: the log says why, and step() how far it came.
+Routine HostApplication::startAfterUpdate() {
+    const auto logTime = [](const char* what) {
+        Log::info(fmt::format("{}{}", what, Engine::current().time.realtimeSinceStartup()));
+    };
+    logTime("EntryPoint.StartGame_PostUpdate: ");
+    m_step = Step::UpdateEntry;
+    LogVersionInfoAfterUpdate("--");
+    VersionMode::ForceEvaluationMode = config.IsEvaluation();
+    VersionMode::ForcedPlatform = static_cast<VersionMode::Platform>(config.SimulatedPlatform);
+
+    m_step = Step::Packages;
+    if (!KZGame::Instance().Init(config)) {
+        Log::error("Failed to initialize game");
+        co_return;
+    }
+    if (config.CollectsFileLoadStats()) AFileWrapper::exp_af_start_res_loading_stats();
+    co_await nextFrame();
+
+    m_step = Step::VectorModules;
+    LuaInterface::LuaStatic::setBaseDir("Lua");
+    if (!wLua::L->Preload()) co_return;
+    co_await nextFrame();
+
+    m_step = Step::Preload;
+    publishConfig();
+    GameUtil::Register(wLua::L->L()); // once more: the modules above may have replaced some of it
+    {
+        lua_State* L = wLua::L->L();
+        luaL_loadstring(L, "return require [[preload]]");
+        if (!wLua::L->Call(0, 1)) co_return;
+        const LuaInterface::LuaRegistryRef preload = LuaInterface::LuaRegistryRef::CreateRef(L);
+        for (bool done = false; !done;) {
+            preload.PushValue(L);
+            if (!wLua::L->Call(0, 1)) co_return;
+            done = lua_toboolean(L, -1);
+            lua_pop(L, 1);
+            co_await nextFrame();
+        }
+    }
+    logTime("After require preload: ");
+
+    m_step = Step::SendFilter;
+    if (!addSendFilters()) co_return;
+    co_await nextFrame();
+
+    m_step = Step::StartGame;
+    wLua::L->pushRequired("StartGame");
+    wLua::L->Call(0); // its errors are in the log, and the game goes on
+    m_bInited = true;
+    m_step = Step::Done;
+}
+
+void HostApplication::publishConfig() {
+    lua_State* L = wLua::L->L();
+    const LuaInterface::StackGuard stack(L);
+    lua_getglobal(L, "package");
+    lua_getfield(L, -1, "loaded");
+    lua_newtable(L);
+    const auto set = [L](const char* key, const auto& value) {
+        LuaInterface::LuaValue<std::remove_cvref_t<decltype(value)>>::push(L, value);
+        lua_setfield(L, -2, key);
+    };
+    set("LuaCheckingLevel", config.LuaCheckingLevel);
+    set("DevMode", config.DevMode);
+    set("AssetsPath", config.AssetsPath);
+    set("LuaPath", std::string("Lua"));
+    set("CreateConsole", config.CreateConsole);
+    set("CheckoutDevAssets", config.CheckoutDevAssets);
+    set("ShowPrologue", config.ShowPrologue);
+    set("Platform", config.platformName());
+    lua_setfield(L, -2, "EntryPointConfig");
+}
+
+// The game commands that the scripts decode themselves.
+bool HostApplication::addSendFilters() {
+    lua_State* L = wLua::L->L();
+    wLua::L->pushRequired("GetGameDataSendFilter");
+    if (!wLua::L->Call(0, 1)) return false;
+    KZGameSession::GameDataSendFilterList.clear();
+    if (lua_istable(L, -1))
+        for (const int type : LuaInterface::LuaValue<std::vector<int>>::read(L, -1))
+            KZGameSession::GameDataSendFilterList.insert(type);
+    lua_pop(L, 1);
+    return true;
+}

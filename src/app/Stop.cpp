@@ -1,0 +1,75 @@
+#include "app/HostApplication.h"
+#include "engine/Engine.h"
+#include "files/AFileWrapper.h"
+#include "host/StopGameCleaner.h"
+#include "host/lua/LuaHost.h"
+#include "host/lua/LuaOmbraEventHandler.h"
+#include "host/lua/LuaState.h"
+
+using LuaInterface::LuaState;
+using LuaInterface::wLua;
+using OmbraEngine::Engine;
+using OmbraEngine::guarded;
+using OmbraEngine::Routine;
+
+void HostApplication::StopGame() { run(stop()); }
+
+void HostApplication::RestartGame(std::function<void()> onFinish) {
+    config.SetFileFlag(StartConfig::Flag::GameRestarted, true);
+    run(restart(std::move(onFinish)));
+}
+
+Routine HostApplication::stop() {
+    if (!m_isQuiting) {
+        co_await OmbraEngine::nextFrame();
+    } else if (LuaState::isCalling()) { // a script asked for it: its state can't close under it
+        m_tearDownIsDue = true;
+        co_await OmbraEngine::endOfFrame();
+        if (!m_tearDownIsDue) co_return; // done already
+    }
+    const Ref<OmbraEngine::AsyncOperation> unloading = tearDown();
+    if (!m_isQuiting) co_await OmbraEngine::finished(*unloading);
+}
+
+Routine HostApplication::restart(std::function<void()> onFinish) {
+    co_await stop();
+    if (config.CollectsFileLoadStats())
+        AFileWrapper::exp_af_finish_res_loading_stats(config.GetOrvelPrologueStatFilePath());
+    openLua();
+    co_await start();
+    if (onFinish) onFinish();
+}
+
+// One failing step must not keep the others from running, or a half-stopped game would be ticked.
+Ref<OmbraEngine::AsyncOperation> HostApplication::tearDown() {
+    m_tearDownIsDue = false;
+    ThreadJobForLua::ClearRequest();
+    if (m_bInited) {
+        LuaOmbraEventHandler::ClearAllInstance(); // what is released now tells no script
+        guarded("ReleaseGame", [] {
+            wLua::L->pushRequired("ReleaseGame");
+            wLua::L->Call(0);
+        });
+    }
+    guarded("while the game is stopped", [] { StopGameCleaner::ClearAll(); });
+    if (m_runtimeScene.IsValid()) Engine::current().scenes.UnloadScene(m_runtimeScene);
+    m_runtimeScene = {};
+    if (wLua::L) OmbraEngine::Log::info("lua_close");
+    guarded("while Lua is closed", [] { LuaInterface::closeLua(); });
+    m_TimerList.Clear(); // only now: closing Lua runs scripts once more
+    m_LateTimerList.Clear();
+    m_bInited = false;
+    return Engine::current().resources.UnloadUnusedAssets();
+}
+
+Routine HostApplication::tearDownLater(Ref<HostApplication> application) {
+    co_await OmbraEngine::endOfFrame();
+    application->tearDown();
+}
+
+void HostApplication::OnDestroy() {
+    if (LuaState::isCalling()) // a script did it
+        Engine::current().routines.Start(nullptr, tearDownLater(this));
+    else
+        tearDown();
+}

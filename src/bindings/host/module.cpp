@@ -1,0 +1,94 @@
+#include "bindings/host/module.h"
+
+#include "host/scene/LayerDef.h"
+#include "host/tasks/TaskQueue.h"
+
+using namespace LuaInterface;
+
+namespace Bindings {
+
+ClassTable byteArray();
+ClassTable dictionary();
+ClassTable directory();
+ClassTable list();
+ClassTable luaCodeSampler();
+ClassTable luaConstructorInfo();
+ClassTable luaEvent();
+ClassTable luaMethodInfo();
+ClassTable luaOmbraEventHandler();
+ClassTable luaQProfiler();
+ClassTable luaStringToTypeMapper();
+ClassTable luaUInt64();
+ClassTable luaValueInfo();
+ClassTable reflectionUtils();
+ClassTable systemArray();
+ClassTable systemObject();
+ClassTable systemType();
+ClassTable timeSpan();
+ClassTable waitHandle();
+
+// The layers by their names, without blanks.
+static EnumTable layerDef() {
+    static const std::string members = [] {
+        std::string text;
+        for (const auto& [layer, name] : OmbraAssist::LayerDef::all()) {
+            for (const char letter : name)
+                if (letter != ' ') text += letter;
+            text += '=' + std::to_string(layer) + ' ';
+        }
+        return text;
+    }();
+    return {"OmbraAssist.LayerDef", members};
+}
+
+const Module& hostModule() {
+    static const Module module{
+        .classes{
+            byteArray(),
+            dictionary(),
+            directory(),
+            list(),
+            luaCodeSampler(),
+            luaConstructorInfo(),
+            luaEvent(),
+            luaMethodInfo(),
+            luaOmbraEventHandler(),
+            luaQProfiler(),
+            luaStringToTypeMapper(),
+            luaUInt64(),
+            luaValueInfo(),
+            reflectionUtils(),
+            systemArray(),
+            systemObject(),
+            systemType(),
+            timeSpan(),
+            waitHandle(),
+        },
+        .enums{
+            layerDef(),
+            enumeration<TaskQueuePriority::End>("TaskQueuePriority",
+                                                "Low=0 Begin=0 Normal High RealTime End"),
+
+            // These wait here for their classes.
+            {"BehaviorFinishState", "Cancel Success Clear"},
+            {"BehaviorType", "Move AvatarMove Turn SkillJump SkillMove Fly AutoMove NumType Invalid=-1"},
+            {"EaseType",
+             "easeInQuad easeOutQuad easeInOutQuad easeInCubic easeOutCubic easeInOutCubic easeInQuart "
+             "easeOutQuart easeInOutQuart easeInQuint easeOutQuint easeInOutQuint easeInSine easeOutSine "
+             "easeInOutSine easeInExpo easeOutExpo easeInOutExpo easeInCirc easeOutCirc easeInOutCirc "
+             "linear spring bounce easeInBack easeOutBack easeInOutBack elastic punch"},
+            {"FxPlayFlags", "EnemyEffect=1"},
+            {"InputType", "FingerTouch MouseLeft MouseRight MouseMiddle"},
+            {"KZObjectMoveStyle", "OnGround InSky InWater Jump"},
+            {"OmbraEngine.UI.UIHelper+ScrollToChildAlign", "Top=1 Left Middle Bottom Right Insight Insight2"},
+            {"ToskelWrapper+ToskelEventItem",
+             "toskelEventStart toskelGetDirBegin toskelGetDirFinish toskelProgramUpdateBegin "
+             "toskelProgramUpdateFinish toskelResourceUpdateBegin toskelResourceUpdateFinish "
+             "toskelSwitchPlatform "
+             "toskelAuthorize toskelChooseServer toskelEnter"},
+        },
+    };
+    return module;
+}
+
+} // namespace Bindings

@@ -1,0 +1,31 @@
+# The folders from the bottom up, a line each, with what it builds on. Behind TESTS: what only its tests need.
+host_folder(util                        fmt::fmt OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)
+host_folder(util/object                 util)
+host_folder(util/math                   util/object)
+host_folder(util/peg                    util)
+
+host_folder(engine                      util/math)
+
+host_folder(native                      util archive xxhash)
+
+host_folder(host                        engine pugixml::pugixml)
+host_folder(host/scene                  engine)
+host_folder(host/screen                 host host/scene)
+host_folder(host/tasks                  host)
+host_folder(host/log                    host)
+host_folder(host/events                 engine)
+host_folder(host/lua                    host/scene host/tasks host/log host/events PkgConfig::lua TESTS bindings/host)
+
+host_folder(files                       host/lua native)
+host_folder(net                         host/lua)
+
+host_folder(game                        files net)
+host_folder(gameutil                    game host/screen TESTS bindings/net)
+
+host_folder(bindings/host               host/lua)
+host_folder(bindings/fixtures           bindings/host)
+host_folder(bindings/engine             bindings/host)
+host_folder(bindings/net                bindings/host net TESTS gameutil)
+
+get_property(modules GLOBAL PROPERTY HOST_MODULES) # all of bindings/
+host_folder(app                         gameutil ${modules})

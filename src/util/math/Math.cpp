@@ -1,0 +1,32 @@
+#include "util/math/Math.h"
+
+#include "util/object/Box.h"
+
+#include <fmt/format.h>
+
+namespace OmbraEngine {
+
+constinit TypeInfo Vector2::Type{describeValue<Vector2>("OmbraEngine.Vector2")};
+constinit TypeInfo Vector3::Type{describeValue<Vector3>("OmbraEngine.Vector3")};
+constinit TypeInfo Vector4::Type{describeValue<Vector4>("OmbraEngine.Vector4")};
+constinit TypeInfo Quaternion::Type{describeValue<Quaternion>("OmbraEngine.Quaternion")};
+constinit TypeInfo Matrix4x4::Type{describeValue<Matrix4x4>("OmbraEngine.Matrix4x4")};
+constinit TypeInfo Color::Type{describeValue<Color>("OmbraEngine.Color")};
+constinit TypeInfo Color32::Type{describeValue<Color32>("OmbraEngine.Color32")};
+constinit TypeInfo Rect::Type{describeValue<Rect>("OmbraEngine.Rect")};
+
+std::string Vector2::ToString() const { return fmt::format("({:.1f}, {:.1f})", x, y); }
+std::string Vector3::ToString() const { return fmt::format("({:.1f}, {:.1f}, {:.1f})", x, y, z); }
+std::string Vector4::ToString() const { return fmt::format("({:.1f}, {:.1f}, {:.1f}, {:.1f})", x, y, z, w); }
+std::string Quaternion::ToString() const { return Vector4{x, y, z, w}.ToString(); }
+std::string Color::ToString() const { return fmt::format("({:.3f}, {:.3f}, {:.3f}, {:.3f})", r, g, b, a); }
+std::string Color32::ToString() const { return fmt::format("({}, {}, {}, {})", r, g, b, a); }
+std::string Rect::ToString() const { return Vector4{x, y, width, height}.ToString(); }
+
+std::string Matrix4x4::ToString() const {
+    std::string text;
+    for (const auto& row : cells) text += Vector4{row[0], row[1], row[2], row[3]}.ToString() + "\n";
+    return text;
+}
+
+} // namespace OmbraEngine
