@@ -4,6 +4,8 @@
 #include "bindings/fixtures/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
+#include "engine/SceneNode.h"
+#include "engine/TextAsset.h"
 
 // An entry a line, by name.
 // clang-format off
@@ -15,6 +17,16 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &fixturesModule(),
         &hostModule(),
         &netModule(),
+    };
+    return all;
+}
+
+std::span<TypeInfo* const> Lists::storedClasses() {
+    using namespace OmbraEngine;
+    static TypeInfo* const all[]{
+        &SceneNode::Type,
+        &TextAsset::Type,
+        &Transform::Type,
     };
     return all;
 }

@@ -152,6 +152,7 @@ bool KZGameSession::SendGameData(const Command& command) {
 
 void KZGameSession::onConnected() {
     Log::info("EVENT_ADDSESSION");
+    reportLoss(NoLoss); // or a script that reconnects on every loss would never stop
     DoOvertimeCheck(false, OT_Challenge);
 }
 

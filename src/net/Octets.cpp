@@ -62,9 +62,10 @@ Octets& Octets::resize(std::int64_t size) {
     return *this;
 }
 
-void Octets::wipe() {
-    OPENSSL_cleanse(m_buffer.get(), m_capacity);
-    m_count = 0;
+void Octets::wipe(std::int32_t from) {
+    const std::size_t size = slice(bytes(), from, std::int64_t{m_count} - from).size();
+    OPENSSL_cleanse(m_buffer.get() + from, size);
+    m_count = from;
 }
 
 void Octets::swap(Octets& rhs) noexcept {

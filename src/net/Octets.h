@@ -37,7 +37,8 @@ public:
     Octets& reserve(std::int64_t size);
     Octets& resize(std::int64_t size);
     Octets& clear() { return resize(0); }
-    void wipe(); // clears it, and leaves nothing to read
+    void wipe(
+        std::int32_t from = 0); // cuts off the bytes in use from there on, and leaves nothing of them to read
     void swap(Octets& rhs) noexcept;
 
     // Positions and sizes outside of the bytes are an ArgumentOutOfRangeException.

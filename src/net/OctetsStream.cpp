@@ -2,6 +2,8 @@
 
 #include "util/Utf8.h"
 
+#include <cstring>
+
 namespace KORV {
 
 constinit TypeInfo OctetsStream::Type{describe<OctetsStream, Octets>("KORV.Common.OctetsStream")};
@@ -112,7 +114,9 @@ std::string OctetsStream::unmarshal_String() {
 
 void OctetsStream::Commit() {
     if (m_pos < MAXSPARE) return;
-    erase(0, m_pos);
+    const std::int32_t rest = remain();
+    std::memmove(buffer().data(), buffer().data() + m_pos, static_cast<std::size_t>(rest));
+    wipe(rest); // a password may be among what was read
     m_pos = 0;
 }
 

@@ -70,7 +70,10 @@ protected:
 
 struct HMAC_MD5Hash : MD5Hash {
     ~HMAC_MD5Hash() override { m_key.wipe(); }
-    void SetParameter(Bytes key) override { m_key.replace(key); }
+    void SetParameter(Bytes key) override {
+        m_key.wipe();
+        m_key.replace(key);
+    }
     void Final(Octets& digest) override {
         digest.resize(16);
         if (!HMAC(EVP_md5(), m_key.bytes().data(), m_key.size(), m_message.bytes().data(), m_message.size(),

@@ -2,9 +2,7 @@
 
 #include "util/Clock.h"
 
-#include <fmt/format.h>
-
-ThreadPool::ThreadPool(int threads) {
+ThreadPool::ThreadPool(Report report, int threads) : m_report(report) {
     for (int i = 0; i < threads; ++i) AddThread();
 }
 
@@ -57,7 +55,7 @@ void ThreadPool::work() {
         try {
             task();
         } catch (const std::exception& failure) {
-            fmt::print(stderr, "A task failed: {}\n", failure.what());
+            m_report(failure, "in a task of a thread pool");
         }
         task = nullptr; // what it holds may take a while to end
         lock.lock();

@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <mutex>
+#include <string_view>
 #include <thread>
 #include <vector>
 
@@ -15,8 +16,9 @@
 class ThreadPool {
 public:
     using Task = std::function<void()>;
+    using Report = void (*)(const std::exception& failure, std::string_view where); // Log::exception
 
-    explicit ThreadPool(int threads = 1);
+    explicit ThreadPool(Report report, int threads = 1);
     ~ThreadPool(); // waits for the running tasks and drops the others
 
     void AddTask(Task task);
@@ -28,6 +30,7 @@ public:
 private:
     void work();
 
+    const Report m_report;
     mutable std::mutex m_lock;
     std::condition_variable m_changed;
     std::deque<Task> m_tasks;

@@ -23,6 +23,8 @@ TEST(Lists, NothingStandsThereTwice) {
         for (const EnumTable& table : module->enums)
             EXPECT_TRUE(names.insert(shortNameOf(table.fullName)).second) << table.fullName;
     }
+    const auto stored = Lists::storedClasses();
+    EXPECT_EQ(std::set(stored.begin(), stored.end()).size(), stored.size());
 }
 
 TEST(Lists, EveryBoundMemberCanTellItsTypes) {

@@ -365,7 +365,7 @@ TEST_F(GameSessionThreads, ConnectsAreGivenUpAtAnyMoment) {
     session->Close();
 }
 
-TEST_F(GameSessionThreads, ANewConnectionReportsTheLossOfTheOldOne) {
+TEST_F(GameSessionThreads, TheLossOfAnOldConnectionIsForgottenOnceANewOneOpens) {
     GameServer server([&](Peer& client) {
         client.send(text("hello"));
         client.receive();
@@ -373,7 +373,14 @@ TEST_F(GameSessionThreads, ANewConnectionReportsTheLossOfTheOldOne) {
     connect(server);
     ASSERT_TRUE(until([&] { return received.size() == 1; }));
     connect(server);
-    ASSERT_TRUE(until([&] { return received.size() == 2; }));
+    for (int i = 0; i < 20000 && session->GetProtocolCount() == 0; ++i) std::this_thread::sleep_for(1ms);
+    frame();
+    EXPECT_EQ(received.size(), 2u);
+    EXPECT_EQ(losses, "");
+
+    const int nobody = GameServer([](Peer&) {}).port;
+    session->ConnectToServer("127.0.0.1", nobody, "ann", "secret");
+    frame();
     EXPECT_EQ(losses, "1");
     session->Close();
 }

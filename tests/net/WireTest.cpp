@@ -110,6 +110,7 @@ TEST(OctetsStream, MovesItsBytesOnlyOnceMuchWasRead) {
     os.Commit();
     EXPECT_EQ(os.position(), 0);
     EXPECT_EQ(hex(os), "07");
+    EXPECT_EQ(os.buffer()[OctetsStream::MAXSPARE], 0); // no copy stays behind
 }
 
 TEST(Octets, GrowsInPowersOfTwoAndKeepsWhatLiesBehind) {
@@ -124,6 +125,7 @@ TEST(Octets, GrowsInPowersOfTwoAndKeepsWhatLiesBehind) {
     EXPECT_EQ(o.resize(10).getString(), "0123456789");
     o.wipe();
     EXPECT_EQ(o.resize(10).getString(), std::string(10, '\0'));
+    EXPECT_EQ(o.buffer()[10], 'a'); // a wipe costs what is in use, not what there is room for
     EXPECT_THROW(o.resize(Octets::MAX_SIZE + 1LL), ArgumentOutOfRangeException);
 }
 

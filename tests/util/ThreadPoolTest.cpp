@@ -7,10 +7,13 @@
 
 namespace {
 
+std::string reported;
+void report(const std::exception& failure, std::string_view) { reported = failure.what(); }
+
 TEST(ThreadPoolThreads, RunsItsTasksInOrder) {
     std::string order;
     std::latch done(1);
-    ThreadPool pool;
+    ThreadPool pool(report);
     pool.AddTask([&] { order += 'a'; });
     pool.AddTask([] { throw std::runtime_error("a task of the test"); });
     pool.AddTask([&] {
@@ -23,6 +26,7 @@ TEST(ThreadPoolThreads, RunsItsTasksInOrder) {
     });
     while (pool.ThreadCount() > 0) std::this_thread::yield();
     EXPECT_EQ(order, "ab");
+    EXPECT_EQ(reported, "a task of the test");
     pool.AddThread();
     done.wait();
     EXPECT_EQ(order, "abc");
@@ -31,7 +35,7 @@ TEST(ThreadPoolThreads, RunsItsTasksInOrder) {
 TEST(ThreadPoolThreads, RunsADelayedTaskWhenItIsDue) {
     std::string order;
     std::latch done(2);
-    ThreadPool pool;
+    ThreadPool pool(report);
     TimerTask timer(pool);
     const auto add = [&](char name, int seconds) {
         timer.AddTask(

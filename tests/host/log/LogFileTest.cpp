@@ -8,8 +8,11 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <filesystem>
 #include <thread>
+
+#include <sys/resource.h>
 
 using namespace OmbraEngine;
 namespace fs = std::filesystem;
@@ -41,6 +44,20 @@ protected:
     Engine engine;
     StartConfig config;
 };
+
+TEST_F(LogFileTest, GoesOnOnceTheDiskHasRoomAgain) {
+    const KZLogFile file(config);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{0, before.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    Log::warning("while it is full");
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    Log::warning("afterwards");
+    EXPECT_TRUE(read("gamelog.txt").ends_with("> [warning] afterwards\n")) << read("gamelog.txt");
+}
 
 TEST_F(LogFileTest, KeepsWhatTheLevelAdmitsAndTheRunBefore) {
     {
