@@ -22,6 +22,12 @@ bool fits(std::int64_t from, std::int64_t count, std::int64_t size) {
     return from >= 0 && count >= 0 && from <= size && count <= size - from;
 }
 
+bool isAt(int descriptor, const std::string& path) {
+    struct stat opened, named;
+    return fstat(descriptor, &opened) == 0 && stat(path.c_str(), &named) == 0 &&
+           opened.st_dev == named.st_dev && opened.st_ino == named.st_ino;
+}
+
 int openFlags(File::Mode mode) {
     switch (mode) {
     case File::Mode::Read:
@@ -77,8 +83,9 @@ void File::sync() {
     if (fdatasync(m_descriptor) != 0) fail("write", m_path);
 }
 
+// The lock of a file that was replaced since it was opened would keep nobody out.
 void File::lock() {
-    if (flock(m_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    if ((flock(m_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) || !isAt(m_descriptor, m_path))
         throw IOException(fmt::format("\"{}\" is already being written by somebody else", m_path));
 }
 
@@ -98,8 +105,8 @@ std::string FileRange::read(std::int64_t from, std::int64_t count) const {
     throw IOException(fmt::format("\"{}\" ends too early", file->path()));
 }
 
-FileReplacement::FileReplacement(std::string path)
-    : m_path(std::move(path)), m_file(m_path + ".new", File::Mode::Create) {}
+FileReplacement::FileReplacement(std::string path, const char* suffix)
+    : m_path(std::move(path)), m_file(m_path + suffix, File::Mode::Create) {}
 
 FileReplacement::~FileReplacement() {
     if (!m_isFinished) std::remove(m_file.path().c_str());

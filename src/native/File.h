@@ -43,7 +43,7 @@ struct FileRange {
 // A file that is written beside the old one and takes its place once it is complete.
 class FileReplacement {
 public:
-    explicit FileReplacement(std::string path);
+    explicit FileReplacement(std::string path, const char* suffix = ".new"); // of its name until then
     ~FileReplacement();
 
     File& file() { return m_file; }

@@ -61,7 +61,11 @@ void Package::create(const std::string& path, std::int64_t partSize) {
                   .indexDigest = packageDigest(index)};
     magic.copy(header.magic, sizeof header.magic);
 
+    // Both the old and the new package stay locked until the old one's parts are gone.
+    std::optional<File> old;
+    if (std::filesystem::exists(path)) old.emplace(path).lock();
     FileReplacement replacement(path);
+    replacement.file().lock();
     replacement.file().write(index, firstContentAt);
     writeHeader(replacement.file(), header);
     replacement.finish();
@@ -77,6 +81,18 @@ void Package::writeHeader(File& file, Header& header) {
     file.write(bytes, 0);
     file.sync();
     file.write(bytes, secondHeaderAt);
+}
+
+// A writer that was killed may have left the second header behind. It then points to where the next index
+// goes, and could not stand in for the first one while that is replaced.
+void Package::catchUpSecondHeader(File& file, const Header& header) {
+    const std::string_view bytes(reinterpret_cast<const char*>(&header), sizeof header);
+    std::string second(sizeof header, '\0');
+    file.read(second.data(), second.size(), secondHeaderAt);
+    if (second == bytes) return;
+    file.sync(); // the first one may not have reached the disk either
+    file.write(bytes, secondHeaderAt);
+    file.sync();
 }
 
 Package::Header Package::readHeader(const FileRange& file) {
@@ -142,6 +158,7 @@ void Package::startWriting() {
         files.push_back(file);
         return FileRange{file, 0, file->size()};
     });
+    catchUpSecondHeader(*files.front(), header);
     const std::lock_guard lock(m_mutex);
     m_contents = std::move(contents);
     m_header = header;

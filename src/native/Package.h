@@ -27,8 +27,8 @@ class Package {
 public:
     static constexpr std::int64_t defaultPartSize = 1 << 30;
 
-    // Makes an empty package, in place of any that was there. It grows into another file beside the first,
-    // and so on, rather than beyond the part size.
+    // Makes an empty package, in place of any that was there, unless that one is being written. It grows into
+    // another file beside the first, and so on, rather than beyond the part size.
     static void create(const std::string& path, std::int64_t partSize = defaultPartSize);
     static std::string partPath(const std::string& path, int part); // a/data.png: a/data.pk1.png ...
 
@@ -60,6 +60,7 @@ private:
 
     static Header readHeader(const FileRange& file);
     static void writeHeader(File& file, Header& header);
+    static void catchUpSecondHeader(File& file, const Header& header);
     static std::pair<Header, Contents> load(const std::string& path, const Opener& open);
     void startWriting();
 

@@ -39,14 +39,15 @@ void extract(archive* zip, archive_entry* entry, const std::string& folder) {
     const std::filesystem::path path = folder + '/' + *relative;
     std::filesystem::create_directories(type == AE_IFDIR ? path : path.parent_path());
     if (type == AE_IFDIR) return;
-    File file(path, File::Mode::Create);
+    FileReplacement replacement(path, ".unzip~"); // an archive may well hold both "a" and "a.new"
     const void* data;
     std::size_t size;
     std::int64_t offset;
     int result;
     while ((result = archive_read_data_block(zip, &data, &size, &offset)) == ARCHIVE_OK)
-        file.write({static_cast<const char*>(data), size}, offset);
+        replacement.file().write({static_cast<const char*>(data), size}, offset);
     if (result != ARCHIVE_EOF) fail(zip);
+    replacement.finish();
 }
 
 } // namespace

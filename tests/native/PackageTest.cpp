@@ -133,6 +133,25 @@ TEST_F(PackageTest, ContinuesInFurtherFiles) {
     EXPECT_EQ(reopened("n0"), std::nullopt);
 }
 
+TEST_F(PackageTest, IsNotCreatedAnewUnderAWriter) {
+    Package::create(path, 20'000);
+    {
+        Package package(path);
+        for (int i = 0; i < 30; ++i) {
+            package.add(std::to_string(i), noise);
+            if (i == 20) {
+                EXPECT_THROW(Package::create(path), IOException);
+            }
+        }
+        package.flush();
+    }
+    for (int i = 0; i < 30; ++i) EXPECT_TRUE(reopened(std::to_string(i)) == noise) << i;
+
+    File late(path, File::Mode::Write); // a writer that has opened it, but not yet locked it
+    Package::create(path);
+    EXPECT_THROW(late.lock(), IOException);
+}
+
 TEST_F(PackageTest, DamageAnywhereIsNoticed) {
     Package::create(path);
     {
@@ -267,6 +286,25 @@ TEST_F(PackageTest, ATornHeaderLeavesTheOldOrTheNewContents) {
             }
         }
     }
+}
+
+TEST_F(PackageTest, SurvivesAKillBetweenTheHeadersAndThenAPowerCut) {
+    Package::create(path);
+    // Gives the headers as they were just before the flush.
+    const auto change = [&](const char* text) {
+        Package package(path);
+        package.add("text", text);
+        const std::string headers = bytes().substr(0, 8192);
+        package.flush();
+        return headers;
+    };
+    change("first");
+    File file(path, File::Mode::Write);
+    file.write(change("second").substr(4096), 4096);
+    file.write(change("third").replace(16, 4, "torn"), 0);
+    EXPECT_EQ(reopened("text"), "second");
+    change("fourth"); // now it is the second header that counts
+    EXPECT_EQ(reopened("text"), "fourth");
 }
 
 TEST_F(PackageTest, AKilledWriterLeavesOneWholeState) {

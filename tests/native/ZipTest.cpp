@@ -4,8 +4,10 @@
 
 #include <archive.h>
 #include <archive_entry.h>
+#include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 using namespace OrvelMobile;
 namespace fs = std::filesystem;
@@ -70,6 +72,35 @@ TEST_F(ZipTest, UnpacksIntoItsFolderOnly) {
         EXPECT_FALSE(exp_extractZipFile(bad, folder)) << bad;
         EXPECT_TRUE(logged.starts_with("cannot unpack " + bad + ": ")) << logged;
     }
+}
+
+TEST_F(ZipTest, AFailureLeavesTheFileThatWasThere) {
+    const std::string folder = root / "folder";
+    pack("first.txt.new", "good");
+    ASSERT_TRUE(exp_extractZipFile(zip, folder));
+    const auto expectUntouched = [&](const char* after) {
+        EXPECT_TRUE(FileRange::wholeOf(folder + "/first.txt").read() == "good") << after;
+        EXPECT_TRUE(fs::exists(folder + "/first.txt.new")) << after;
+        EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 2) << after;
+    };
+    pack("second.txt", std::string(200'000, 'z'));
+
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit normal;
+    getrlimit(RLIMIT_FSIZE, &normal);
+    const rlimit full{1000, normal.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool unpacked = exp_extractZipFile(zip, folder);
+    setrlimit(RLIMIT_FSIZE, &normal);
+    EXPECT_FALSE(unpacked);
+    expectUntouched("a full disk");
+
+    // The first file's checksum is noted behind its content, and in the directory.
+    const std::string bytes = FileRange::wholeOf(zip).read();
+    for (const std::size_t at : {bytes.find("PK\7\10") + 4, bytes.find("PK\1\2") + 16})
+        File(zip, File::Mode::Write).write("oops", at);
+    EXPECT_FALSE(exp_extractZipFile(zip, folder));
+    expectUntouched("a wrong checksum");
 }
 
 } // namespace
