@@ -66,6 +66,9 @@ void AFileWrapper::exp_af_RemoveAllPackageLayers() {
     UncompressCachePackageLayer = -1;
 }
 
+void AFileWrapper::useAsCacheLayer(int layer) {
+    if (packs().makeCache(layer)) UncompressCachePackageLayer = layer;
+}
 bool AFileWrapper::UncompressFileToCacheLayer(const std::string& path) {
     const int layer = UncompressCachePackageLayer;
     return layer > 0 && packs().uncompressToLayer(path, layer);

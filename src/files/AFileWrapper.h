@@ -27,6 +27,7 @@ public:
     static void exp_af_RemoveAllPackageLayers(); // so there is no cache layer either
 
     // The cache layer; false without one.
+    static void useAsCacheLayer(int layer);
     static bool UncompressFileToCacheLayer(const std::string& path);
     static bool FlushAllPackagesOfLayer();
 

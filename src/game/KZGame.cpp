@@ -112,7 +112,7 @@ bool KZGame::OpenUncompressCachePackageLayer(const std::string& dir, bool create
         throw InvalidOperationException("should not open uncompress cache package layer more than once");
     const int layer = m_firstPackedPackageLayer;
     if (layer < 0 || !AFileWrapper::af_InsertPackageLayer(layer, dir, false)) return false;
-    AFileWrapper::UncompressCachePackageLayer = layer;
+    AFileWrapper::useAsCacheLayer(layer);
     for (const std::string_view package : packages) {
         const std::string file = fileOf(package), folder(package);
         if (createNew) CreateDirectoryNoException((std::filesystem::path(dir) / file).parent_path().string());

@@ -8,6 +8,7 @@ namespace OrvelMobile {
 struct FoundFile {
     std::string loose;
     std::optional<PackedContent> packed;
+    std::optional<PackedContent> original; // when the packed content is a copy in a cache
 
     std::string read() const; // all of it
     FileRange open() const;   // its bytes on the disk; an IOException when they are compressed

@@ -67,6 +67,10 @@ bool PackFs::setKeepFullPath(int layer, bool keep) {
     return change(layer, 0, [&](auto at) { at->keepsFullPath = keep; });
 }
 
+bool PackFs::makeCache(int layer) {
+    return change(layer, 0, [&](auto at) { at->isCache = true; });
+}
+
 int PackFs::layerCount() const {
     const std::shared_lock lock(m_mutex);
     return static_cast<int>(m_layers.size());
@@ -76,6 +80,7 @@ void PackFs::removeLayers() {
     std::vector<Layer> removed;
     const std::lock_guard lock(m_mutex);
     removed.swap(m_layers);
+    m_damagedCopies.clear();
 }
 
 std::optional<PackFs::Layer> PackFs::copyOf(int layer) {
@@ -162,6 +167,13 @@ std::optional<std::string_view> PackFs::Mount::nameOf(std::string_view path) con
     return keepsFullPath || folder.empty() ? path : path.substr(folder.size() + 1);
 }
 
+std::optional<PackedContent> PackFs::Layer::findPacked(std::string_view path) const {
+    for (const Mount& mount : mounts)
+        if (const auto name = mount.nameOf(path))
+            if (auto content = mount.package->find(*name)) return content;
+    return {};
+}
+
 std::optional<FoundFile> PackFs::findSeparate(const std::string& folder, std::string_view path) const {
     const auto relative = inside(withoutFolder(path, folder));
     if (!relative || relative->empty()) return {};
@@ -174,14 +186,36 @@ std::optional<FoundFile> PackFs::search(std::string_view path) const {
     if (path.starts_with(AssetFiles::scheme)) return assets.find(path);
     const auto name = unify(path);
     const std::shared_lock lock(m_mutex);
+    std::optional<PackedContent> copy;
     for (const Layer& layer : m_layers) {
         if (layer.allowSeparateFiles && !(layer.readOnly && layer.missing))
             if (auto file = findSeparate(layer.folder, path)) return file;
-        for (const Mount& mount : layer.mounts)
-            if (const auto inMount = name ? mount.nameOf(*name) : std::nullopt)
-                if (auto content = mount.package->find(*inMount)) return FoundFile{{}, std::move(content)};
+        auto content = name ? layer.findPacked(*name) : std::nullopt;
+        if (!content) continue;
+        if (layer.isCache) {
+            if (!m_damagedCopies.contains(*name)) copy = std::move(content);
+        } else if (copy && copy->digest == content->digest && copy->size == content->size) {
+            return FoundFile{{}, std::move(copy), std::move(content)};
+        } else {
+            return FoundFile{{}, std::move(content)};
+        }
     }
-    return {};
+    return copy ? std::optional(FoundFile{{}, std::move(copy)}) : std::nullopt;
+}
+
+// A copy that turns out to be damaged is passed over from then on, until it is made again.
+std::string PackFs::read(std::string_view path, const FoundFile& file) const {
+    try {
+        return file.read();
+    } catch (const IOException& failure) {
+        if (!file.original) throw;
+        log(LogType::Warning, fmt::format("cannot read the cached copy of {}: {}", path, failure.what()));
+    }
+    {
+        const std::lock_guard lock(m_mutex);
+        m_damagedCopies.insert(*unify(path));
+    }
+    return file.original->read();
 }
 
 bool PackFs::exists(std::string_view path) const { return search(path).has_value(); }
@@ -206,7 +240,7 @@ std::optional<FileLocation> PackFs::locate(std::string_view path) const {
 std::optional<std::string> PackFs::readAll(std::string_view path) const {
     std::optional<std::string> content;
     attempt("read", path, [&] {
-        if (const auto found = find(path)) content = found->read();
+        if (const auto found = find(path)) content = read(path, *found);
         return true;
     });
     return content;
@@ -222,6 +256,8 @@ bool PackFs::uncompressToLayer(std::string_view path, int layer) {
         if (const auto inMount = mount.nameOf(*name))
             return attempt("uncompress", path, [&] {
                 mount.package->add(*inMount, found->packed->read(), false);
+                const std::lock_guard lock(m_mutex);
+                m_damagedCopies.erase(*name);
                 return true;
             });
     return false;

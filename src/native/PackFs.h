@@ -35,6 +35,7 @@ public:
     bool insertLayer(int layer, std::string folder, bool allowSeparateFiles);
     bool setReadOnly(int layer, bool readOnly);
     bool setKeepFullPath(int layer, bool keep); // names in its next packages include the virtual folder
+    bool makeCache(int layer); // its packages hold copies, which answer only while they are good
     int layerCount() const;
     void removeLayers();
 
@@ -74,7 +75,10 @@ private:
         bool missing; // there was no such folder at set-up
         bool readOnly = false;
         bool keepsFullPath = false;
+        bool isCache = false;
         std::vector<Mount> mounts;
+
+        std::optional<PackedContent> findPacked(std::string_view unifiedPath) const;
     };
 
     static Layer makeLayer(std::string folder, bool allowSeparateFiles);
@@ -86,10 +90,12 @@ private:
     static bool flush(const Layer& layer);
     std::optional<FoundFile> findSeparate(const std::string& folder, std::string_view path) const;
     std::optional<FoundFile> search(std::string_view path) const;
+    std::string read(std::string_view path, const FoundFile& file) const;
 
     mutable std::shared_mutex m_mutex;
     std::vector<Layer> m_layers;
     std::string m_variant;
+    mutable std::set<std::string> m_damagedCopies; // unified paths
 
     std::atomic<bool> m_isRecording = false;
     mutable std::mutex m_recordMutex;

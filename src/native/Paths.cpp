@@ -3,25 +3,90 @@
 #include "util/StringUtility.h"
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
+#include <map>
+#include <mutex>
 #include <set>
+#include <sys/stat.h>
 
 namespace OrvelMobile {
 namespace {
 
 namespace fs = std::filesystem;
+using namespace std::chrono_literals;
+
+// Differs after every change of a folder, unless that comes within the same tick of the disk's clock.
+struct Stamp {
+    dev_t device;
+    ino_t node;
+    std::chrono::nanoseconds changed;
+
+    bool operator==(const Stamp&) const = default;
+
+    // A disk that counts in whole seconds may count in twos.
+    bool isTickOver() const {
+        const auto tick = changed % 1s == 0s ? 2050ms : 50ms;
+        return std::chrono::system_clock::now().time_since_epoch() > changed + tick;
+    }
+};
+
+std::optional<Stamp> stampOf(const std::string& folder) {
+    struct stat status;
+    if (::stat(folder.c_str(), &status) != 0 || !S_ISDIR(status.st_mode)) return {};
+    return Stamp{status.st_dev, status.st_ino, status.st_ctim.tv_sec * 1s + status.st_ctim.tv_nsec * 1ns};
+}
+
+// The names in folders, remembered for as long as a folder stays the same.
+class Listings {
+public:
+    // The ways in which the folder spells a name that is given in lower case.
+    std::set<std::string> spellings(const std::string& folder, const std::string& name) {
+        const auto stamp = stampOf(folder);
+        if (!stamp) return {};
+        {
+            const std::lock_guard lock(m_mutex);
+            const auto known = m_listings.find(folder);
+            if (known != m_listings.end() && known->second.stamp == *stamp)
+                return known->second.spellings(name);
+        }
+        const bool lasts = stamp->isTickOver(); // asked first: a file may be made while we list
+        Listing listing{*stamp};
+        std::error_code error;
+        for (fs::directory_iterator entry(folder, error), last; !error && entry != last;
+             entry.increment(error)) {
+            const std::string spelling = entry->path().filename().string();
+            listing.names.emplace(StringUtility::BetterToLower(spelling), spelling);
+        }
+        auto found = listing.spellings(name);
+        const std::lock_guard lock(m_mutex);
+        if (lasts && !error) m_listings.insert_or_assign(folder, std::move(listing));
+        return found;
+    }
+
+private:
+    struct Listing {
+        Stamp stamp;
+        std::multimap<std::string, std::string> names; // by their lower case
+
+        std::set<std::string> spellings(const std::string& name) const {
+            std::set<std::string> found;
+            for (auto [at, end] = names.equal_range(name); at != end; ++at) found.insert(at->second);
+            return found;
+        }
+    };
+    std::mutex m_mutex;
+    std::map<std::string, Listing> m_listings;
+};
 
 // Among several names that differ in letter case only, the order is always the same.
 std::optional<std::string> findAnyCase(const std::string& folder, std::string_view path) {
+    static Listings& listings = *new Listings; // threads may still ask while the process ends
     const std::size_t end = std::min(path.find('/'), path.size());
     const std::string wanted = StringUtility::BetterToLower(std::string(path.substr(0, end)));
-    std::set<std::string> matches;
     std::error_code error;
-    for (fs::directory_iterator entry(folder, error), last; !error && entry != last; entry.increment(error)) {
-        std::string name = entry->path().filename().string();
-        if (StringUtility::BetterToLower(name) == wanted) matches.insert(folder + '/' + name);
-    }
-    for (const std::string& match : matches) {
+    for (const std::string& spelling : listings.spellings(folder, wanted)) {
+        const std::string match = folder + '/' + spelling;
         if (end < path.size()) {
             if (auto file = findAnyCase(match, path.substr(end + 1))) return file;
         } else if (fs::is_regular_file(match, error)) {

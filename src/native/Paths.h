@@ -14,7 +14,7 @@ std::optional<std::string> inside(std::string_view path);
 std::optional<std::string> unify(std::string_view path);
 
 // The loose file for a path in a folder, whatever its letter case: the given spelling first, then folder by
-// folder.
+// folder. A folder is listed again only when it has changed.
 std::optional<std::string> findLoose(const std::string& folder, const std::string& path);
 
 } // namespace OrvelMobile

@@ -117,7 +117,7 @@ TEST_F(FilesTest, TheCacheLayerCanBeOpenedAgain) {
         AFileWrapper::af_SetBaseDir(root / "pck");
         mount(1);
         ASSERT_TRUE(AFileWrapper::af_InsertPackageLayer(1, root / "cache", false));
-        AFileWrapper::UncompressCachePackageLayer = 1;
+        AFileWrapper::useAsCacheLayer(1);
         ASSERT_TRUE((restarted ? AFileWrapper::af_OpenFilePackage
                                : AFileWrapper::af_CreateFilePackage)(1, "package/data.png", "data"));
         ASSERT_TRUE(

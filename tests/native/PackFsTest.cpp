@@ -5,7 +5,9 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sys/inotify.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace OrvelMobile;
 namespace fs = std::filesystem;
@@ -91,6 +93,30 @@ TEST_F(PackFsTest, LooseFilesMatchWhateverTheirLetterCase) {
     EXPECT_FALSE(packs.exists(folder("secret.txt")));
 }
 
+TEST_F(PackFsTest, AFolderIsListedAgainOnlyWhenItHasChanged) {
+    write("game/First.txt", "first");
+    packs.initLayer(0, folder("game"), true);
+    const int watcher = inotify_init1(IN_NONBLOCK);
+    ASSERT_GE(inotify_add_watch(watcher, folder("game").c_str(), IN_OPEN), 0);
+    const auto aMissLists = [&] {
+        EXPECT_FALSE(packs.exists("none.txt"));
+        char events[4096];
+        return read(watcher, events, sizeof events) > 0;
+    };
+    for (int wait = 0; wait < 150 && aMissLists(); ++wait) // until the folder's time stamp is old enough
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_FALSE(aMissLists());
+    close(watcher);
+
+    EXPECT_TRUE(packs.exists("FIRST.txt"));
+    for (int i = 0; i < 50; ++i) { // many of them within one tick of the disk's clock
+        const std::string name = std::to_string(i);
+        EXPECT_FALSE(packs.exists(name + ".txt"));
+        write(("game/" + name + ".TXT").c_str(), "new");
+        EXPECT_TRUE(packs.exists(name + ".txt")) << name;
+    }
+}
+
 const std::string large(100'000, 'x'); // worth compressing
 
 // What the game does: a debug folder, the updated packages, those it came with, and its own loose files. Then
@@ -145,6 +171,27 @@ TEST_F(PackFsTest, LayersOfPackagesAndLooseFilesWithACache) {
     start(false);
     check("hd");
     EXPECT_EQ(cached(), large);
+}
+
+TEST_F(PackFsTest, ABadCopyInTheCacheHidesNothing) {
+    pack("cache/data.png", {{"outdated", std::string(large.size(), 'o')}});
+    pack("game/data.png", {{"outdated", large}, {"damaged", large}});
+    ASSERT_TRUE(packs.initLayer(0, folder("cache"), false) && packs.makeCache(0));
+    ASSERT_TRUE(packs.initLayer(1, folder("game"), false));
+    for (const int layer : {0, 1}) ASSERT_TRUE(packs.openPackage(layer, "data.png", "data"));
+    ASSERT_TRUE(packs.uncompressToLayer("data/damaged", 0));
+    const auto copy = *packs.locate("data/damaged");
+    File(copy.file, File::Mode::Write).write("wrong", copy.offset);
+
+    EXPECT_EQ(packs.readAll("data/damaged"), large);
+    EXPECT_NE(logged.find("cached copy of data/damaged"), std::string::npos) << logged;
+    for (const char* path : {"data/outdated", "data/damaged"}) {
+        EXPECT_EQ(packs.locate(path)->file, folder("game/data.png")) << path;
+        EXPECT_TRUE(packs.uncompressToLayer(path, 0));
+        EXPECT_EQ(packs.locate(path)->file, folder("cache/data.png")) << path;
+        EXPECT_EQ(packs.find(path)->open().read(), large) << path;
+    }
+    packs.closePackages();
 }
 
 TEST_F(PackFsTest, FilesThatCameWithTheApplication) {
