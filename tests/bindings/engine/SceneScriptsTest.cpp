@@ -4,6 +4,7 @@
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/tasks/WaitHandle.h"
 #include "tests/support/LuaTest.h"
+#include "tests/support/Pairs.h"
 #include "util/object/Array.h"
 
 #include <filesystem>
@@ -316,6 +317,23 @@ TEST_F(SceneScriptsTest, ReflectionReachesFactoriesTypeNamesAndOpaqueObjects) {
          "sweep:_Get_('progress'):ToString()",
          "False, 0"},
     });
+}
+
+TEST_F(SceneScriptsTest, PropertiesReadBackAndLeaveTheOthersAlone) {
+    PairOptions options{.values = "parent = node('p').transform",
+                        .linked = "position localPosition localScale lossyScale localToWorldMatrix "
+                                  "worldToLocalMatrix, parent root, "
+                                  "rotation localRotation eulerAngles localEulerAngles forward up right "
+                                  "localForward localUp localRight localToWorldMatrix worldToLocalMatrix",
+                        .skipped =
+                            "forward up right localForward localUp localRight eulerAngles localEulerAngles"};
+    EXPECT_EQ(run(eachPair(Transform::Type, "node('n').transform", options)), "");
+    EXPECT_EQ(run(eachPair(Time::Type, "Time", {.skipped = "realtimeSinceStartup fixedUnscaledDeltaTime"})),
+              "");
+
+    options.linked = {};
+    EXPECT_TRUE(run(eachPair(Transform::Type, "node('n').transform", options))
+                    .starts_with("position moves localPosition\n"));
 }
 
 TEST_F(SceneScriptsTest, AssetsTimeAndFolders) {
