@@ -3,13 +3,12 @@
 #include <chrono>
 #include <condition_variable>
 #include <cstdint>
-#include <deque>
 #include <functional>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <string_view>
 #include <thread>
-#include <vector>
 
 // Threads that run tasks in the order in which they were queued. A task that fails is reported, and the next
 // one runs.
@@ -17,6 +16,8 @@ class ThreadPool {
 public:
     using Task = std::function<void()>;
     using Report = void (*)(const std::exception& failure, std::string_view where); // Log::exception
+
+    enum class Priority { Lowest, BelowNormal, Normal, AboveNormal, Highest };
 
     explicit ThreadPool(Report report, int threads = 1);
     ~ThreadPool(); // waits for the running tasks and drops the others
@@ -27,15 +28,20 @@ public:
     void ShutDown();     // all of them do; what is queued waits for new ones
     int ThreadCount() const;
 
-private:
-    void work();
+    // Of all its threads, from their next task on. Those below normal give way to others; the system allows
+    // nothing above it.
+    void SetThreadPriority(Priority priority);
+    Priority ThreadPriority() const;
 
-    const Report m_report;
-    mutable std::mutex m_lock;
-    std::condition_variable m_changed;
-    std::deque<Task> m_tasks;
-    int m_threadCount = 0, m_removeCount = 0;
-    std::vector<std::jthread> m_threads;
+    // For the exit: drops what is queued, and waits only a moment for what runs. A slower task goes on alone,
+    // so it must own what it uses.
+    void leave(std::chrono::milliseconds patience = std::chrono::milliseconds(250));
+
+private:
+    struct Shared; // with the threads, which may outlive the pool
+    static void work(const std::shared_ptr<Shared>& shared);
+
+    const std::shared_ptr<Shared> m_shared;
 };
 
 // Hands tasks to a pool once their time has come.

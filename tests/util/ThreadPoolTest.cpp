@@ -1,7 +1,9 @@
 #include "util/ThreadPool.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <latch>
+#include <sched.h>
 #include <stdexcept>
 #include <string>
 
@@ -30,6 +32,38 @@ TEST(ThreadPoolThreads, RunsItsTasksInOrder) {
     pool.AddThread();
     done.wait();
     EXPECT_EQ(order, "abc");
+}
+
+TEST(ThreadPoolThreads, TakesALowPriorityBack) {
+    ThreadPool pool(report);
+    const auto policyAt = [&](ThreadPool::Priority priority) {
+        const auto policy = std::make_shared<std::promise<int>>();
+        pool.SetThreadPriority(priority);
+        pool.AddTask([policy] { policy->set_value(sched_getscheduler(0)); });
+        return policy->get_future().get();
+    };
+    EXPECT_EQ(policyAt(ThreadPool::Priority::BelowNormal), SCHED_BATCH);
+    EXPECT_EQ(policyAt(ThreadPool::Priority::Normal), SCHED_OTHER);
+}
+
+TEST(ThreadPoolThreads, LeavesASlowTaskBehind) {
+    struct Steps {
+        std::latch begun{1}, poolGone{1}, ended{1};
+    };
+    const auto steps = std::make_shared<Steps>();
+    {
+        ThreadPool pool(report);
+        pool.AddTask([steps] {
+            steps->begun.count_down();
+            steps->poolGone.wait();
+            steps->ended.count_down();
+        });
+        pool.AddTask([] { ADD_FAILURE() << "it was to be dropped"; });
+        steps->begun.wait();
+        pool.leave(std::chrono::milliseconds(1));
+    }
+    steps->poolGone.count_down();
+    steps->ended.wait();
 }
 
 TEST(ThreadPoolThreads, RunsADelayedTaskWhenItIsDue) {
