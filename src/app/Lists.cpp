@@ -4,6 +4,7 @@
 #include "bindings/fixtures/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
+#include "engine/RectTransform.h"
 #include "engine/SceneNode.h"
 #include "engine/TextAsset.h"
 
@@ -24,6 +25,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
 std::span<TypeInfo* const> Lists::storedClasses() {
     using namespace OmbraEngine;
     static TypeInfo* const all[]{
+        &RectTransform::Type,
         &SceneNode::Type,
         &TextAsset::Type,
         &Transform::Type,

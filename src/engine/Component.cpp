@@ -25,6 +25,7 @@ SceneNode* Component::sceneNode() const {
 }
 
 Transform* Component::transform() const { return sceneNode()->transform(); }
+RectTransform* Component::rectTransform() const { return transform()->asRect(); }
 const std::optional<std::string>& Component::name() const { return sceneNode()->name(); }
 void Component::setName(std::optional<std::string> name) { sceneNode()->setName(std::move(name)); }
 bool Component::loadedAndActive() const { return m_node && m_node->m_activeInHierarchy; }

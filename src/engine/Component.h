@@ -4,6 +4,9 @@
 
 namespace OmbraEngine {
 
+class RectTransform;
+class UIListener;
+
 // What is attached to a scene node and makes it something. Its life: Awake once, as soon as the node is
 // active for the first time (inside AddComponent when it already is); then OnEnable and OnDisable in turns,
 // as the component and its node are switched on and off; OnDestroy at the end, if there was an Awake.
@@ -14,6 +17,7 @@ public:
 
     SceneNode* sceneNode() const; // both throw on a component that belongs to no node
     Transform* transform() const;
+    RectTransform* rectTransform() const;                    // null while the node has a plain transform
     const std::optional<std::string>& name() const override; // the node's
     void setName(std::optional<std::string> name) override;
 
@@ -32,6 +36,7 @@ public:
     }
 
 protected:
+    virtual bool needsRectangle() const { return false; } // then its node gets a RectTransform
     virtual bool switchedOn() const { return true; }
     virtual void setLive(bool live); // calls OnEnable or OnDisable
     void refresh();                  // brings it into the state that its node and its own switch ask for
@@ -43,8 +48,10 @@ protected:
 private:
     friend class EngineObject;
     friend class SceneNode;
+    friend class UIListener;
 
     SceneNode* m_node = nullptr;
+    UIListener* m_listener = nullptr; // itself, if it is one
     bool m_awake = false;
     bool m_live = false;
     bool m_gone = false; // has its last callbacks, or had them

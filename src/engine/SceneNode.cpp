@@ -1,6 +1,8 @@
 #include "engine/SceneNode.h"
 
 #include "engine/Engine.h"
+#include "engine/RectTransform.h"
+#include "engine/UIListener.h"
 #include "util/object/Field.h"
 #include "util/object/Message.h"
 #include "util/object/ReleaseLater.h"
@@ -28,7 +30,7 @@ SceneNode* SceneNode::Create(std::optional<std::string> name, Transform* parent)
     node->m_transform->m_parent = parent;
     node->m_scene = parent ? parent->sceneNode()->m_scene : Engine::current().scenes.GetActiveScene();
     if (auto* siblings = node->m_transform->siblings()) siblings->push_back(node);
-    node->refresh();
+    node->refresh(); // whoever listens for children hears of it when it gets a rectangle
     return node.get();
 }
 
@@ -138,8 +140,10 @@ bool SceneNode::activeInHierarchy() const {
 
 void SceneNode::SetActive(bool active) {
     checkAlive();
-    m_active = active;
+    if (std::exchange(m_active, active) == active) return;
+    const SceneNode* above = m_transform->asRect() ? parent() : nullptr;
     refresh();
+    Transform::tellChildrenChanged(above);
 }
 
 bool SceneNode::isStatic() const {
@@ -209,8 +213,38 @@ void SceneNode::refresh() {
 
 void SceneNode::add(Ref<Component> component) {
     component->m_node = this;
-    if (auto* transform = as<Transform>(component.get())) m_transform = transform;
+    if (auto* transform = as<Transform>(component.get()))
+        m_transform = transform;
+    else if ((component->m_listener = dynamic_cast<UIListener*>(component.get()))) {
+        m_transform->m_hasListeners = true;
+        m_transform->markAbove();
+    }
     m_components.push_back(std::move(component));
+}
+
+void SceneNode::getRectangle() {
+    if (m_transform->asRect()) return;
+    const Ref<RectTransform> rectangle = make<RectTransform>();
+    Transform& old = *m_transform;
+    rectangle->m_node = this;
+    rectangle->takeOver(old);
+    releaseLater(&old);
+    old.m_node = nullptr;
+    old.markDestroyed();
+    m_components.front() = rectangle;
+    m_transform = rectangle.get();
+
+    // A node that was placed stays there. One that wasn't lies in the middle of its parent.
+    const Vector3 local = rectangle->localPosition();
+    if (local.x != 0 || local.y != 0) rectangle->takeLocalPosition();
+    Transform::Resized resized{this};
+    rectangle->follow(resized);
+    for (const Ref<SceneNode>& child : rectangle->m_children) child->m_transform->followParent(resized);
+    rectangle->refresh();
+
+    const SceneNode* above = parent();
+    Transform::tellResized(resized);
+    Transform::tellChildrenChanged(above);
 }
 
 void SceneNode::checkOpen() const {
@@ -234,9 +268,17 @@ void SceneNode::checkTakes(const SceneNode* branch) const {
 
 Component* SceneNode::AddComponent(TypeInfo& type) {
     checkOpen();
+    if (&type == &RectTransform::Type) {
+        getRectangle();
+        return m_transform;
+    }
     if (!type.is(Component::Type) || type.is(Transform::Type) || !type.create)
         throw ArgumentException(std::string(type.fullName) + " can't be added to a node");
     const Ref<Component> component = static_cast<Component*>(type.create().get());
+    if (component->needsRectangle()) {
+        getRectangle();
+        checkOpen(); // listeners have heard of it
+    }
     add(component);
     component->refresh();
     return component.get();
@@ -330,7 +372,9 @@ struct SceneNode::Cloning {
         }
         for (const Ref<SceneNode>& child : original.m_transform->m_children) {
             node->m_transform->m_children.push_back(shellOf(*child));
-            node->m_transform->m_children.back()->m_transform->m_parent = node->m_transform;
+            Transform& below = *node->m_transform->m_children.back()->m_transform;
+            below.m_parent = node->m_transform;
+            below.markAbove();
         }
         return node;
     }
@@ -361,10 +405,15 @@ EngineObject* EngineObject::clone(EngineObject* original, Transform* parent, con
     }
     node->m_transform->m_parent = parent;
     node->setScene(parent ? parent->sceneNode()->scene() : Engine::current().scenes.GetActiveScene());
+    node->m_transform->markAbove();
+    Transform::Resized asleep;
+    node->m_transform->followParent(asleep);
     if (place) place(*node->m_transform, *source->m_transform);
     if (auto* siblings = node->m_transform->siblings()) siblings->push_back(node);
     releaseLater(node.get());
+    const SceneNode* above = node->parent();
     node->refresh();
+    Transform::tellChildrenChanged(above);
     return result;
 }
 
@@ -381,6 +430,7 @@ void SceneNode::die() {
 
     // A callback may have moved some of them elsewhere, or destroyed them along with a node above.
     std::erase_if(dying, [](const SceneNode* node) { return node->destroyed(); });
+    const SceneNode* bereft = destroyed() ? nullptr : parent();
     for (SceneNode* node : dying) {
         releaseLater(node);
         const Transform* above = node->m_transform->m_parent;
@@ -398,6 +448,7 @@ void SceneNode::die() {
         node->m_activeInHierarchy = false;
         node->markDestroyed();
     }
+    Transform::tellChildrenChanged(bereft);
 }
 
 } // namespace OmbraEngine

@@ -28,6 +28,7 @@ public:
     static std::vector<SceneNode*> FindSceneNodesWithTag(std::string_view tag);
 
     Transform* transform() const;
+    SceneNode* parent() const { return transform()->parentNode(); } // null for a root
     Scene scene() const;
 
     bool activeSelf() const; // its own switch
@@ -44,7 +45,8 @@ public:
     bool CompareTag(std::string_view other) const { return tag() == other; }
 
     // Components. A type also finds what derives from it, and an interface all that offers it. The searches
-    // below and above start at the node itself; inactive nodes are passed over unless asked for.
+    // below and above start at the node itself; inactive nodes are passed over unless asked for. Of
+    // transforms only a RectTransform can be added: it replaces the plain one, which becomes a shell.
     Component* AddComponent(TypeInfo& type);
     Component* GetComponent(const TypeInfo& type) const;
     Component* GetComponentInChildren(const TypeInfo& type, bool includeInactive = false) const;
@@ -54,13 +56,40 @@ public:
     std::vector<Component*> GetComponentsInParent(const TypeInfo& type, bool includeInactive = false) const;
     const std::vector<Ref<Component>>& components() const { return m_components; }
 
+    // The same for a class or an interface, which needs no TypeInfo here.
     template <class T> T* AddComponent() { return static_cast<T*>(AddComponent(T::Type)); }
-    template <class T> T* GetComponent() const { return as<T>(GetComponent(T::Type)); }
+    template <class T> T* GetComponent() const {
+        checkAlive();
+        for (const Ref<Component>& component : m_components)
+            if (T* found = as<T>(component.get())) return found;
+        return nullptr;
+    }
     template <class T> T* GetComponentInChildren(bool includeInactive = false) const {
-        return as<T>(GetComponentInChildren(T::Type, includeInactive));
+        for (const SceneNode* node : branch(includeInactive))
+            if (T* found = node->GetComponent<T>()) return found;
+        return nullptr;
     }
     template <class T> T* GetComponentInParent(bool includeInactive = false) const {
-        return as<T>(GetComponentInParent(T::Type, includeInactive));
+        for (const SceneNode* node = this; node; node = node->parent())
+            if (T* found = includeInactive || node->activeInHierarchy() ? node->GetComponent<T>() : nullptr)
+                return found;
+        return nullptr;
+    }
+    template <class T> std::vector<T*> GetComponents() const {
+        std::vector<T*> found;
+        collect(found);
+        return found;
+    }
+    template <class T> std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const {
+        std::vector<T*> found;
+        for (const SceneNode* node : branch(includeInactive)) node->collect(found);
+        return found;
+    }
+    template <class T> std::vector<T*> GetComponentsInParent(bool includeInactive = false) const {
+        std::vector<T*> found;
+        for (const SceneNode* node = this; node; node = node->parent())
+            if (includeInactive || node->activeInHierarchy()) node->collect(found);
+        return found;
     }
 
     // Calls the method of that name on every script component that has one.
@@ -87,7 +116,13 @@ private:
 
     SceneNode() = default;
     static SceneNode* findActive(SceneNode& node, std::string_view path);
+    template <class T> void collect(std::vector<T*>& found) const {
+        checkAlive();
+        for (const Ref<Component>& component : m_components)
+            if (T* one = as<T>(component.get())) found.push_back(one);
+    }
     void add(Ref<Component> component);
+    void getRectangle();
     void setScene(Scene scene); // with its branch
     void refresh();             // after a change of its own switch, its parent or its scene
     void checkOpen() const;     // nothing is added to a node that is being destroyed

@@ -1,7 +1,9 @@
 #include "engine/Transform.h"
 
 #include "engine/Engine.h"
+#include "engine/RectTransform.h"
 #include "engine/SceneNode.h"
+#include "engine/UIListener.h"
 #include "util/math/Stored.h"
 #include "util/object/ReleaseLater.h"
 
@@ -24,6 +26,7 @@ std::span<const Field> Transform::fields() {
 namespace {
 
 std::uint64_t changes = 0; // of all transforms
+std::vector<Weak<Transform>> movedBranches;
 
 Vector3 scaled(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 Vector3 divided(Vector3 a, Vector3 b) {
@@ -44,10 +47,15 @@ Transform& Transform::operator=(const Transform& other) {
 Transform::Pose& Transform::change() {
     checkAlive();
     m_changedAt = ++changes;
+    if (m_hasWatchers && !m_listed) listAsMoved();
     return m_pose;
 }
 
-void Transform::setLocalPosition(Vector3 position) { change().position = position; }
+void Transform::setLocalPosition(Vector3 position) {
+    change().position = position;
+    if (m_asRect) m_asRect->takeLocalPosition();
+}
+
 void Transform::setLocalRotation(Quaternion rotation) { change().rotation = rotation; }
 void Transform::setLocalScale(Vector3 scale) { change().scale = scale; }
 
@@ -59,7 +67,7 @@ Vector3 Transform::position() const {
 }
 
 void Transform::setPosition(Vector3 position) {
-    change().position = m_parent ? m_parent->InverseTransformPoint(position) : position;
+    setLocalPosition(m_parent ? m_parent->InverseTransformPoint(position) : position);
 }
 
 Quaternion Transform::rotation() const {
@@ -127,7 +135,85 @@ void Transform::LookAt(Vector3 target, Vector3 worldUp) {
     if (dot(direction, direction) > 0) setRotation(Quaternion::LookRotation(direction, worldUp));
 }
 
+// ---- Watching
+
+void Transform::addMoveWatcher() {
+    checkAlive();
+    ++m_watchers;
+    m_hasWatchers = true;
+    markAbove();
+}
+
+void Transform::removeMoveWatcher() {
+    if (m_watchers > 0) --m_watchers;
+}
+
+void Transform::listAsMoved() {
+    if (movedBranches.size() == movedBranches.capacity()) { // it may be that nobody ever takes them
+        std::erase_if(movedBranches, [](const Weak<Transform>& entry) { return !entry; });
+        movedBranches.reserve(2 * movedBranches.size());
+    }
+    movedBranches.emplace_back(this);
+    m_listed = true;
+}
+
+std::vector<Transform*> Transform::takeMoved() {
+    std::vector<Transform*> moved;
+    for (const Weak<Transform>& entry : movedBranches) {
+        if (!entry || !entry->m_listed) continue;
+        Transform* topmost = entry.get();
+        for (Transform* above = topmost->m_parent; above; above = above->m_parent)
+            if (above->m_listed) topmost = above;
+        topmost->collectMoved(moved);
+    }
+    movedBranches.clear();
+    return moved;
+}
+
+void Transform::collectMoved(std::vector<Transform*>& moved) {
+    m_listed = false;
+    m_hasWatchers = m_watchers > 0;
+    if (m_hasWatchers) moved.push_back(this);
+    for (const Ref<SceneNode>& node : m_children) {
+        Transform& child = *node->m_transform;
+        if (child.m_hasWatchers) child.collectMoved(moved);
+        m_hasWatchers |= child.m_hasWatchers;
+    }
+}
+
+// ---- What rectangles and their listeners must learn
+
+void Transform::markAbove() {
+    if (!m_hasListeners && !m_hasWatchers) return;
+    for (Transform* above = m_parent; above; above = above->m_parent) {
+        above->m_hasListeners |= m_hasListeners;
+        above->m_hasWatchers |= m_hasWatchers;
+    }
+}
+
+void Transform::followParent(Resized& resized) {
+    if (m_asRect) m_asRect->follow(resized);
+}
+
+void Transform::tellResized(const Resized& resized) {
+    for (const SceneNode* node : resized) UIListener::tellNode(*node, &UIListener::onSizeChanged);
+}
+
+void Transform::tellChildrenChanged(const SceneNode* parent) {
+    if (parent) UIListener::tellNode(*parent, &UIListener::onChildrenChanged);
+}
+
 // ---- The tree
+
+void Transform::takeOver(Transform& old) {
+    m_parent = std::exchange(old.m_parent, nullptr);
+    m_children = std::exchange(old.m_children, {});
+    for (const Ref<SceneNode>& child : m_children) child->m_transform->m_parent = this;
+    m_watchers = old.m_watchers;
+    m_hasWatchers = old.m_hasWatchers;
+    m_hasListeners = old.m_hasListeners;
+    *this = old;
+}
 
 Transform* Transform::parent() const {
     checkAlive();
@@ -175,14 +261,31 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays) {
     checkAlive();
     if (isNull(parent)) parent = nullptr;
     if (parent == m_parent) return;
-    if (parent && parent->IsChildOf(this))
-        throw InvalidOperationException("a node can't be put below itself");
-    if (parent) parent->sceneNode()->checkTakes(sceneNode());
+    if (parent) checkCanGoBelow(*sceneNode(), *parent);
 
+    const Ref<SceneNode> node = sceneNode();
+    if (m_hasListeners) {
+        const SceneNode* to = parent ? parent->sceneNode() : nullptr;
+        UIListener::tellBranch(*node, &UIListener::onBeforeParentChanged);
+        if (node->destroyed()) return;
+        parent = to ? to->transform() : nullptr;
+        if (parent) checkCanGoBelow(*node, *parent); // a listener may have changed the tree
+    }
+    node->m_transform->moveBelow(parent, worldPositionStays);
+}
+
+void Transform::checkCanGoBelow(const SceneNode& node, const Transform& parent) {
+    if (parent.IsChildOf(node.m_transform))
+        throw InvalidOperationException("a node can't be put below itself");
+    parent.sceneNode()->checkTakes(&node);
+}
+
+void Transform::moveBelow(Transform* parent, bool worldPositionStays) {
     const Vector3 worldPosition = position(), worldScale = lossyScale();
     const Quaternion worldRotation = rotation();
 
     const Ref<SceneNode> node = sceneNode();
+    const SceneNode* from = parentNode();
     leaveSiblings();
     m_parent = parent;
     if (auto* to = siblings())
@@ -190,13 +293,22 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays) {
     else
         releaseLater(node); // a part of a template is now on its own, until somebody holds it
     change();
+    markAbove();
+    Resized resized;
+    followParent(resized);
 
     if (worldPositionStays) {
         SetPositionAndRotation(worldPosition, worldRotation);
         m_pose.scale = parent ? divided(worldScale, parent->lossyScale()) : worldScale;
     }
-    if (parent) node->setScene(parent->sceneNode()->m_scene);
+    const SceneNode* to = parentNode();
+    if (to) node->setScene(to->m_scene);
     node->refresh();
+
+    UIListener::tellBranch(*node, &UIListener::onParentChanged);
+    tellResized(resized);
+    tellChildrenChanged(from);
+    tellChildrenChanged(to);
 }
 
 void Transform::DetachChildren() {
@@ -231,6 +343,12 @@ void Transform::SetSiblingIndex(int index) {
     const Ref<SceneNode> node = sceneNode();
     leaveSiblings();
     all->insert(all->begin() + std::clamp(index, 0, static_cast<int>(all->size())), node);
+
+    std::vector<const SceneNode*> above;
+    if (m_hasListeners)
+        for (const Transform* at = m_parent; at; at = at->m_parent) above.push_back(at->sceneNode());
+    tellChildrenChanged(parentNode());
+    for (const SceneNode* each : above) UIListener::tellNode(*each, &UIListener::onOrderChanged);
 }
 
 void Transform::SetAsLastSibling() { SetSiblingIndex(std::numeric_limits<int>::max()); }

@@ -46,6 +46,14 @@ public:
     bool hasChanged() const;
     void setHasChanged(bool changed);
 
+    // For whoever keeps something of his own in step with the poses of some nodes. A watched transform moves
+    // when it changes, or one above it; the others cost nothing.
+    void addMoveWatcher();
+    void removeMoveWatcher();
+    static std::vector<Transform*> takeMoved(); // the watched ones that moved since the last call, each once
+
+    RectTransform* asRect() const { return m_asRect; } // null for a plain transform
+
     void Translate(Vector3 translation, Space space);
     void Rotate(Vector3 eulerAngles, Space space);
     void RotateAround(Vector3 point, Vector3 axis, float degrees);
@@ -81,8 +89,10 @@ public:
 
 private:
     friend class EngineObject;
+    friend class RectTransform;
     friend class SceneManager;
     friend class SceneNode;
+    friend class UIListener;
 
     struct Pose {
         Vector3 position{0, 0, 0};
@@ -96,11 +106,28 @@ private:
     Pose& change();
     std::vector<Ref<SceneNode>>* siblings() const; // null for the root of a template
     void leaveSiblings();
+    static void checkCanGoBelow(const SceneNode& node, const Transform& parent);
+    void moveBelow(Transform* parent, bool worldPositionStays);
+    void takeOver(Transform& old); // its pose and its place in the tree
+    void markAbove();              // that there are listeners or watchers in this branch
+    void listAsMoved();
+    void collectMoved(std::vector<Transform*>& moved);
+
+    // First all rectangles follow, then their nodes are told: no listener sees a branch that is half done.
+    using Resized = std::vector<SceneNode*>;
+    void followParent(Resized& resized);
+    static void tellResized(const Resized& resized);
+    static void tellChildrenChanged(const SceneNode* parent);
+    SceneNode* parentNode() const { return m_parent ? m_parent->sceneNode() : nullptr; }
 
     Pose m_pose;
     Transform* m_parent = nullptr;
     std::vector<Ref<SceneNode>> m_children;
     std::uint64_t m_changedAt, m_clearedAt = 0; // moments, counted in changes of any transform
+    RectTransform* m_asRect = nullptr;
+    int m_watchers = 0;
+    bool m_hasWatchers = false, m_hasListeners = false; // on its node or below; it may be that they have gone
+    bool m_listed = false;                              // as moved
 };
 
 } // namespace OmbraEngine

@@ -12,6 +12,7 @@ ClassTable asyncOperation();
 ClassTable behaviour();
 ClassTable component();
 ClassTable engineObject();
+ClassTable rectTransform();
 ClassTable resources();
 ClassTable scene();
 ClassTable sceneManager();
@@ -31,6 +32,7 @@ const Module& engineModule() {
             behaviour(),
             component(),
             engineObject(),
+            rectTransform(),
             resources(),
             scene(),
             sceneManager(),

@@ -1,0 +1,34 @@
+#include "engine/UIListener.h"
+
+#include "engine/Log.h"
+#include "engine/SceneNode.h"
+
+namespace OmbraEngine {
+
+void UIListener::tell(Component& component, Notice notice) {
+    if (!component.m_listener || !component.isActiveAndEnabled()) return;
+    guarded(component.type().fullName, [&] { (component.m_listener->*notice)(); });
+}
+
+void UIListener::tellNode(const SceneNode& node, Notice notice) {
+    if (node.destroyed() || !node.transform()->m_hasListeners) return;
+    std::vector<Component*> listeners; // one of them may add or destroy others
+    for (const Ref<Component>& component : node.components())
+        if (component->m_listener) listeners.push_back(component.get());
+    for (Component* component : listeners) tell(*component, notice);
+}
+
+void UIListener::tellBranch(const SceneNode& node, Notice notice) {
+    if (node.destroyed()) return;
+    std::vector<Component*> listeners;
+    const auto walk = [&](const auto& self, const SceneNode& at) -> void {
+        if (!at.transform()->m_hasListeners || !at.activeInHierarchy()) return;
+        for (const Ref<Component>& component : at.components())
+            if (component->m_listener) listeners.push_back(component.get());
+        for (const Ref<SceneNode>& child : at.transform()->children()) self(self, *child);
+    };
+    walk(walk, node);
+    for (Component* component : listeners) tell(*component, notice);
+}
+
+} // namespace OmbraEngine
