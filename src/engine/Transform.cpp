@@ -28,10 +28,8 @@ namespace {
 std::uint64_t changes = 0; // of all transforms
 std::vector<Weak<Transform>> movedBranches;
 
-Vector3 scaled(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 Vector3 divided(Vector3 a, Vector3 b) {
-    const auto part = [](float x, float by) { return by == 0 ? 0 : x / by; };
-    return {part(a.x, b.x), part(a.y, b.y), part(a.z, b.z)};
+    return eachAxis(a, b, [](float x, float by) { return by == 0 ? 0 : x / by; });
 }
 
 } // namespace

@@ -1,5 +1,9 @@
 #include "util/math/Math.h"
 
+#include "util/math/Bounds.h"
+#include "util/math/Frustum.h"
+#include "util/math/Gradient.h"
+#include "util/math/Ray.h"
 #include "util/object/Box.h"
 
 #include <fmt/format.h>
@@ -14,6 +18,11 @@ constinit TypeInfo Matrix4x4::Type{describeValue<Matrix4x4>("OmbraEngine.Matrix4
 constinit TypeInfo Color::Type{describeValue<Color>("OmbraEngine.Color")};
 constinit TypeInfo Color32::Type{describeValue<Color32>("OmbraEngine.Color32")};
 constinit TypeInfo Rect::Type{describeValue<Rect>("OmbraEngine.Rect")};
+constinit TypeInfo Bounds::Type{describeValue<Bounds>("OmbraEngine.Bounds")};
+constinit TypeInfo Ray::Type{describeValue<Ray>("OmbraEngine.Ray")};
+constinit TypeInfo Plane::Type{describeValue<Plane>("OmbraEngine.Plane")};
+constinit TypeInfo FrustumPlanes::Type{describeValue<FrustumPlanes>("OmbraEngine.FrustumPlanes")};
+constinit TypeInfo Gradient::Type{describe<Gradient, Object>("OmbraEngine.Gradient")};
 
 std::string Vector2::ToString() const { return fmt::format("({:.1f}, {:.1f})", x, y); }
 std::string Vector3::ToString() const { return fmt::format("({:.1f}, {:.1f}, {:.1f})", x, y, z); }
@@ -22,6 +31,10 @@ std::string Quaternion::ToString() const { return Vector4{x, y, z, w}.ToString()
 std::string Color::ToString() const { return fmt::format("({:.3f}, {:.3f}, {:.3f}, {:.3f})", r, g, b, a); }
 std::string Color32::ToString() const { return fmt::format("({}, {}, {}, {})", r, g, b, a); }
 std::string Rect::ToString() const { return Vector4{x, y, width, height}.ToString(); }
+std::string Bounds::ToString() const {
+    return "center " + center.ToString() + ", extents " + extents.ToString();
+}
+std::string Ray::ToString() const { return "from " + origin.ToString() + " along " + direction.ToString(); }
 
 std::string Matrix4x4::ToString() const {
     std::string text;

@@ -6,4 +6,5 @@
 #include "util/math/Matrix4x4.h"
 #include "util/math/Quaternion.h"
 #include "util/math/Rect.h"
+#include "util/math/Scalar.h"
 #include "util/math/Vector.h"

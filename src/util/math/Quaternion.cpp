@@ -14,6 +14,19 @@ Quaternion unit(double x, double y, double z, double w) {
     return {float(x / length), float(y / length), float(z / length), float(w / length)};
 }
 
+// Of b and -b, which are the same rotation, it takes the one nearer to a.
+Quaternion mixed(Quaternion a, double fromA, Quaternion b, double fromB) {
+    if (dot(a, b) < 0) fromB = -fromB;
+    return unit(a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB,
+                a.w * fromA + b.w * fromB);
+}
+
+Quaternion alongArc(Quaternion a, Quaternion b, double t) {
+    const double angle = std::acos(std::min(std::abs(double(dot(a, b))), 1.0));
+    if (!(angle > 1e-3)) return mixed(a, 1 - t, b, t); // a straight line is as good
+    return mixed(a, std::sin((1 - t) * angle), b, std::sin(t * angle));
+}
+
 // Degrees from 0 to below 360. Rounding errors just below a full turn count as 0.
 float wrapped(double radians) {
     const double degrees = std::remainder(radians / radian, 360.0);
@@ -71,17 +84,15 @@ Quaternion Quaternion::LookRotation(Vector3 forward, Vector3 up) {
     return turn * AngleAxis(float(std::atan2(-wanted.x, wanted.y) / radian), Vector3::forward());
 }
 
-Quaternion Quaternion::Slerp(Quaternion a, Quaternion b, float t) {
-    t = std::clamp(t, 0.0f, 1.0f);
-    const double cosine = dot(a, b), angle = std::acos(std::min(std::abs(cosine), 1.0));
-    double fromA = 1 - t, fromB = t;
-    if (angle > 1e-3) { // below that a straight line is as good
-        fromA = std::sin(fromA * angle);
-        fromB = std::sin(fromB * angle);
-    }
-    if (cosine < 0) fromB = -fromB;
-    return unit(a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB,
-                a.w * fromA + b.w * fromB);
+Quaternion Quaternion::Slerp(Quaternion a, Quaternion b, float t) { return alongArc(a, b, clamp01(t)); }
+
+Quaternion Quaternion::Lerp(Quaternion a, Quaternion b, float t) {
+    return mixed(a, 1 - clamp01(t), b, clamp01(t));
+}
+
+Quaternion Quaternion::RotateTowards(Quaternion from, Quaternion to, float maxDegrees) {
+    const float angle = Angle(from, to);
+    return angle <= maxDegrees || angle == 0 ? to : alongArc(from, to, maxDegrees / angle);
 }
 
 // By the chords: the arc cosine of the dot product can't tell small angles from none.

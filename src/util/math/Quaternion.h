@@ -24,7 +24,9 @@ struct Quaternion {
     static Quaternion FromToRotation(Vector3 from, Vector3 to); // the shortest way
 
     static Quaternion Slerp(Quaternion a, Quaternion b, float t); // t is held within 0 to 1
-    static float Angle(Quaternion a, Quaternion b);               // 0 to 180
+    static Quaternion Lerp(Quaternion a, Quaternion b, float t);  // the same way, at an uneven pace
+    static Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees); // below 0: away
+    static float Angle(Quaternion a, Quaternion b);                                    // 0 to 180
 
     Vector3 eulerAngles() const; // each from 0 to below 360; when X is 90 or 270, Z is 0
     constexpr Quaternion inverse() const { return {-x, -y, -z, w}; }
@@ -35,6 +37,8 @@ struct Quaternion {
 };
 
 constexpr float dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+
+constexpr bool isFinite(Quaternion q) { return dot(q, Quaternion{}) == 0; }
 
 // Turns by b first, then by a.
 constexpr Quaternion operator*(Quaternion a, Quaternion b) {

@@ -1,0 +1,56 @@
+#include "util/math/Bounds.h"
+
+#include "util/math/Ray.h"
+#include "util/math/Stored.h"
+
+#include <algorithm>
+
+namespace OmbraEngine {
+
+std::span<const Field> Bounds::fields() {
+    static constexpr Field all[]{stored<&Bounds::center>("center"), stored<&Bounds::extents>("extents")};
+    return all;
+}
+
+void Bounds::Include(Vector3 point) { Include(Bounds{point, {}}); }
+
+void Bounds::Include(const Bounds& other) {
+    const Vector3 low = minimum(min(), other.min()), high = maximum(max(), other.max());
+    SetCorners(low, high);
+    // The center is rounded. What was included must not fall out by that.
+    for (int axis = 0; axis < 3; ++axis)
+        if (min()[axis] > low[axis] || max()[axis] < high[axis])
+            extents[axis] =
+                std::nextafter(std::max(center[axis] - low[axis], high[axis] - center[axis]), INFINITY);
+}
+
+Bounds Bounds::transformed(const Matrix4x4& placement) const {
+    return {placement.MultiplyPoint3x4(center), absolute(placement.MultiplyVector({extents.x, 0, 0})) +
+                                                    absolute(placement.MultiplyVector({0, extents.y, 0})) +
+                                                    absolute(placement.MultiplyVector({0, 0, extents.z}))};
+}
+
+bool Bounds::Intersects(const Bounds& other) const {
+    const auto inOrder = [](Vector3 a, Vector3 b) { return a.x <= b.x && a.y <= b.y && a.z <= b.z; };
+    return inOrder(min(), other.max()) && inOrder(other.min(), max());
+}
+
+// The ray is inside of the box while it is between the two faces of every axis.
+std::optional<float> Bounds::distanceAlong(const Ray& ray) const {
+    float enters = 0, leaves = INFINITY;
+    for (int axis = 0; axis < 3; ++axis) {
+        const float low = min()[axis] - ray.origin[axis], high = max()[axis] - ray.origin[axis];
+        const float pace = ray.direction[axis];
+        if (pace == 0) {
+            if (low <= 0 && high >= 0) continue;
+            return std::nullopt;
+        }
+        const float first = (pace > 0 ? low : high) / pace, last = (pace > 0 ? high : low) / pace;
+        if (!(first <= last)) return std::nullopt; // NaN, or turned inside out
+        enters = std::max(enters, first);
+        leaves = std::min(leaves, last);
+    }
+    return enters <= leaves && std::isfinite(enters) ? std::optional(enters) : std::nullopt;
+}
+
+} // namespace OmbraEngine
