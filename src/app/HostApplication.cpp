@@ -1,6 +1,7 @@
 #include "app/HostApplication.h"
 
 #include "engine/Engine.h"
+#include "engine/KeyCode.h"
 #include "engine/SceneNode.h"
 #include "game/KZGame.h"
 #include "host/DeadLockDetector.h"
@@ -127,8 +128,8 @@ void HostApplication::provideEventsToLua() {
             return 4;
         });
     }
-    const bool down = engine.input.GetKeyDown(OmbraEngine::Input::escapeKey);
-    if (down || engine.input.GetKeyUp(OmbraEngine::Input::escapeKey)) {
+    const bool down = engine.input.GetKeyDown(OmbraEngine::KeyCode::Escape);
+    if (down || engine.input.GetKeyUp(OmbraEngine::KeyCode::Escape)) {
         wLua::L->CallGlobal("OnEscapeKey", [down](lua_State* L) {
             lua_pushboolean(L, down);
             return 1;

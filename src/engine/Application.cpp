@@ -1,8 +1,30 @@
 #include "engine/Application.h"
 
+#include "engine/Log.h"
+
 #include <algorithm>
 
 namespace OmbraEngine {
+
+constinit TypeInfo Application::Type{describeStatic("OmbraEngine.Application")};
+
+void Application::OpenURL(const std::string& url) const {
+    if (openUrl)
+        openUrl(url);
+    else
+        Log::warning("Nothing here opens the URL " + url);
+}
+
+bool Application::HasUserAuthorization(UserAuthorization kind) const {
+    return std::ranges::find(granted, kind) != granted.end();
+}
+
+Ref<AsyncOperation> Application::RequestUserAuthorization(UserAuthorization kind) {
+    if (!HasUserAuthorization(kind) && askPermission && askPermission(kind)) granted.push_back(kind);
+    Ref<AsyncOperation> request = make<AsyncOperation>();
+    request->finish();
+    return request;
+}
 
 int LayerTable::NameToLayer(std::string_view name) const {
     const auto found = std::find(names.begin(), names.end(), name);

@@ -1,41 +1,55 @@
 #pragma once
 
+#include "engine/AsyncOperation.h"
 #include "util/Signal.h"
 
 #include <array>
 #include <functional>
 #include <string>
+#include <string_view>
+#include <vector>
 
 namespace OmbraEngine {
 
+enum class RuntimePlatform { Windows = 2, IOS = 8, Android = 11, Linux = 13 };
+enum class NetworkReachability { None, CarrierData, LocalNetwork };
+enum class UserAuthorization { Camera = 1, Microphone };
+enum class ThreadPriority { Low, BelowNormal, Normal, High };
+
 // The running program as the game sees it. Whoever starts the engine fills in what it knows.
 struct Application {
+    static TypeInfo Type;
+    static constexpr std::string_view ombraVersion = "1.0.0"; // the engine's
+
     std::string dataPath;            // where the program is installed
     std::string streamingAssetsPath; // the files shipped with it
     std::string persistentDataPath;  // the folder that is its own to write in
     std::string temporaryCachePath;
+    std::string absoluteURL; // the link that started it
     std::string identifier;
     std::string version;
-    int platform = 13;            // the engine's number for Linux
-    int systemLanguage = 10;      // and for English
-    int internetReachability = 2; // 0 none, 1 carrier, 2 local network
-    int targetFrameRate = -1;     // as fast as the display
+    RuntimePlatform platform = RuntimePlatform::Linux;
+    int systemLanguage = 10; // English, among the systemLanguageNames
+    NetworkReachability internetReachability = NetworkReachability::LocalNetwork;
+    ThreadPriority backgroundLoadingPriority = ThreadPriority::BelowNormal;
+    int targetFrameRate = -1; // as fast as the display
     bool runInBackground = false;
     bool isFocused = true;
     bool isPaused = false; // in the background
     int pauseCount = 0;    // how often it went there
+    std::string clipboard;
+    std::vector<UserAuthorization> granted;
 
-    // Plays a film on the device. Empty: it can't.
+    // What the device does for the game. Empty: it can't.
     std::function<bool(const std::string& path, int controlMode, int scalingMode)> playMovie;
+    std::function<void(const std::string& url)> openUrl;
+    std::function<bool(UserAuthorization)> askPermission;
 
     std::function<void()> kill; // ends the process; must be set before the game ends
-};
 
-struct Screen {
-    int width = 1280, height = 720;
-    int orientation = 3;   // landscape
-    int sleepTimeout = -2; // as the system has it; -1 never
-    float dpi = 96;
+    void OpenURL(const std::string& url) const;
+    bool HasUserAuthorization(UserAuthorization kind) const;
+    Ref<AsyncOperation> RequestUserAuthorization(UserAuthorization kind); // done when the user has answered
 };
 
 // The names of the 32 layers, as the project has them. An empty name is free.

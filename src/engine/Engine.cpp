@@ -96,6 +96,7 @@ void Engine::Step(float seconds) {
 
 void Engine::Pause(bool paused) { m_pauses.push_back(paused); }
 void Engine::Quit() { m_quits = true; }
+void Engine::CancelQuit() { m_quits = false; }
 
 template <class Call> void Engine::tellAll(Call call) {
     for (EngineObject* object : EngineObject::FindObjectsOfType(&ScriptBehaviour::Type))

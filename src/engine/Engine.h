@@ -7,6 +7,7 @@
 #include "engine/Resources.h"
 #include "engine/Routine.h"
 #include "engine/Scene.h"
+#include "engine/Screen.h"
 #include "engine/SortingLayer.h"
 #include "engine/SystemInfo.h"
 #include "engine/Time.h"
@@ -34,7 +35,8 @@ public:
     void Step(float seconds);
 
     void Pause(bool paused); // heard in the next frame
-    void Quit();
+    void Quit();             // likewise
+    void CancelQuit();       // before that frame
 
     // A service such as physics: there is one of each class, made when it is first asked for, from the engine
     // if it has such a constructor. What it does in the frame hangs on one of the passes. Parts end after the

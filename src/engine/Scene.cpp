@@ -189,6 +189,12 @@ Ref<AsyncOperation> SceneManager::UnloadSceneAsync(Scene scene) {
     return later({.scene = scene});
 }
 
+bool SceneManager::isLoading() const { return !std::ranges::all_of(m_scenes, &Record::loaded); }
+
+std::string SceneManager::lastLoadedName() const {
+    return m_lastLoaded < 0 ? "" : m_build[static_cast<std::size_t>(m_lastLoaded)].name;
+}
+
 // Nothing new goes there any more.
 void SceneManager::close(Record& record) {
     record.unloading = true;
@@ -212,6 +218,7 @@ void SceneManager::load(Scene scene, LoadSceneMode mode) {
     const std::function<void()> build = m_build[static_cast<std::size_t>(record.buildIndex)].build;
     const Scene previous = std::exchange(m_active, scene);
     record.loaded = true;
+    m_lastLoaded = record.buildIndex;
     if (mode == LoadSceneMode::Single)
         for (const Scene other : GetAllScenes())
             if (other != scene && other.isLoaded()) unload(other);

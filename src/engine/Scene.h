@@ -42,6 +42,7 @@ public:
     // calls `build`, which creates the nodes.
     void addToBuild(std::string path, std::function<void()> build);
     int sceneCountInBuildSettings() const { return static_cast<int>(m_build.size()); }
+    int buildIndexOf(std::string_view nameOrPath) const; // -1 when there is none
 
     // Scenes load and unload at the end of the frame, in the order asked for: in place of all others, or
     // beside them. What can't be done is logged and gives null.
@@ -50,6 +51,9 @@ public:
                                        LoadSceneMode mode = LoadSceneMode::Single);
     Ref<AsyncOperation> UnloadSceneAsync(Scene scene); // the last one that is loaded stays
     bool UnloadScene(Scene scene) { return bool(UnloadSceneAsync(scene)); }
+    bool isLoading() const;
+    int lastLoadedIndex() const { return m_lastLoaded; } // -1 and empty before the first
+    std::string lastLoadedName() const;
 
     Scene CreateScene(std::string name);
     void MergeScenes(Scene source, Scene destination);
@@ -91,7 +95,6 @@ private:
         bool loads = false;
         LoadSceneMode mode{};
     };
-    int buildIndexOf(std::string_view nameOrPath) const; // -1 when there is none
     Record* find(Scene scene);
     template <class Which> Scene first(Which which) const;
     Ref<AsyncOperation> later(Change change);
@@ -105,6 +108,7 @@ private:
     Scene m_active;
     std::vector<Change> m_changes;
     int m_lastHandle = 0;
+    int m_lastLoaded = -1;
 };
 
 } // namespace OmbraEngine

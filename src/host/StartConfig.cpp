@@ -9,14 +9,12 @@
 #include <fstream>
 
 using OmbraEngine::Log;
+using OmbraEngine::RuntimePlatform;
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr const char* startUpFile = "entrypoint/standard.xml";
-
-// The engine's numbers of the players that matter here.
-constexpr int windowsPlayer = 2, iPhonePlayer = 8, androidPlayer = 11;
 
 bool ask(const std::function<bool()>& question) { return question && question(); }
 
@@ -175,11 +173,11 @@ bool StartConfig::IsNoResourceUpdate() const {
 int StartConfig::DeterminRuntimPlatform(int simulated) const {
     if (simulated != VersionMode::DEFAULT) return simulated;
     switch (services.enginePlatform) {
-    case iPhonePlayer:
+    case RuntimePlatform::IOS:
         return VersionMode::IOS;
-    case windowsPlayer:
+    case RuntimePlatform::Windows:
         return VersionMode::WINDOWS;
-    case androidPlayer:
+    case RuntimePlatform::Android:
         return ask(services.customisedAssistant) ? VersionMode::WINDOWS : VersionMode::ANDROID;
     default:
         return VersionMode::ANDROID;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Application.h"
+
 #include <functional>
 #include <optional>
 #include <string>
@@ -34,7 +36,7 @@ public:
         std::function<bool()> customisedAssistant; // it runs as the desktop assistant's own build
         std::string dataPath;                      // where the application is installed
         std::string persistentDataPath;            // where it may write
-        int enginePlatform = 0;
+        OmbraEngine::RuntimePlatform enginePlatform = OmbraEngine::RuntimePlatform::Linux;
     } services;
 
     // The start-up file's attributes. Where one is missing, the value is off, 0 or empty, not the one given

@@ -1,5 +1,6 @@
 #include "tests/support/GameTest.h"
 
+#include "engine/KeyCode.h"
 #include "host/lua/LuaState.h"
 
 using LuaInterface::wLua;
@@ -36,7 +37,7 @@ TEST_F(ApplicationTest, StartsTicksPausesStopsAndStartsAgainOnANewState) {
     engine.Pause(true);
     engine.Pause(false);
     engine.screen.width = 1000;
-    engine.input.pressKey(OmbraEngine::Input::escapeKey);
+    engine.input.pressKey(OmbraEngine::KeyCode::Escape);
     frame();
     EXPECT_EQ(take(), "pause true, pause false, early, size 1280, escape true, tick, late");
 

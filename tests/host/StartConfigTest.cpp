@@ -94,10 +94,10 @@ TEST(StartConfig, FlagFilesDecideOnThePrologue) {
 
 TEST(StartConfig, ASimulatedPlatformWinsOverTheRealOne) {
     StartConfig config;
-    config.services.enginePlatform = 8;
+    config.services.enginePlatform = OmbraEngine::RuntimePlatform::IOS;
     EXPECT_EQ(config.DeterminRuntimPlatform(0), VersionMode::IOS);
     EXPECT_EQ(config.DeterminRuntimPlatform(1), VersionMode::WINDOWS);
-    config.services.enginePlatform = 11;
+    config.services.enginePlatform = OmbraEngine::RuntimePlatform::Android;
     config.services.customisedAssistant = [] { return true; };
     EXPECT_EQ(config.DeterminRuntimPlatform(0), VersionMode::WINDOWS);
 }

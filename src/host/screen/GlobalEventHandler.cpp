@@ -31,15 +31,17 @@ void GlobalEventHandler::Awake() {
     const OmbraEngine::Screen& screen = OmbraEngine::Engine::current().screen;
     m_screenWidth = screen.width;
     m_screenHeight = screen.height;
-    m_screenOrientation = screen.orientation;
+    m_screenOrientation = static_cast<int>(screen.orientation);
 }
 
 void GlobalEventHandler::Update() {
-    const OmbraEngine::Screen screen = OmbraEngine::Engine::current().screen;
-    const int width = std::exchange(m_screenWidth, screen.width);
-    const int height = std::exchange(m_screenHeight, screen.height);
-    const int orientation = std::exchange(m_screenOrientation, screen.orientation);
-    if (width != screen.width || height != screen.height)
-        tell(OnScreenResolutionChange, width, height, screen.width, screen.height);
-    if (orientation != screen.orientation) tell(OnScreenOrientationChange, orientation, screen.orientation);
+    const OmbraEngine::Screen& screen = OmbraEngine::Engine::current().screen;
+    const int newWidth = screen.width, newHeight = screen.height; // a listener may change the screen again
+    const int newOrientation = static_cast<int>(screen.orientation);
+    const int width = std::exchange(m_screenWidth, newWidth);
+    const int height = std::exchange(m_screenHeight, newHeight);
+    const int orientation = std::exchange(m_screenOrientation, newOrientation);
+    if (width != newWidth || height != newHeight)
+        tell(OnScreenResolutionChange, width, height, newWidth, newHeight);
+    if (orientation != newOrientation) tell(OnScreenOrientationChange, orientation, newOrientation);
 }

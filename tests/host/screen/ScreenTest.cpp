@@ -60,7 +60,7 @@ TEST_F(ScreenTest, ItsChangesAreToldOnceTheSizeFirst) {
     engine.Step(0);
     EXPECT_EQ(heard, "");
     engine.screen.height = 1280;
-    engine.screen.orientation = 1;
+    engine.screen.orientation = OmbraEngine::ScreenOrientation::Portrait;
     engine.Step(0);
     engine.Step(0);
     EXPECT_EQ(heard, "1280/1280 3>1 ");
