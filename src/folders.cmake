@@ -14,6 +14,7 @@ host_folder(host/screen                 host host/scene)
 host_folder(host/tasks                  host)
 host_folder(host/log                    host)
 host_folder(host/events                 engine)
+host_folder(host/input                  host)
 host_folder(host/lua                    host/scene host/tasks host/log host/events PkgConfig::lua TESTS bindings/host)
 
 host_folder(files                       host/lua native)

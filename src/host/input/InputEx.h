@@ -1,0 +1,54 @@
+#pragma once
+
+#include "host/input/TouchEx.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The input as the host and its scripts read it: the engine's, with simulated touches behind the real ones.
+class InputEx {
+public:
+    static TypeInfo Type;
+
+    static bool touchSupported() { return device().touchSupported; }
+    static int touchCount();
+    static int touchCountWithOutSimu() { return device().touchCount(); }
+    static TouchEx GetTouch(int index); // a simulated one has the finger id -1000 - index
+    static std::vector<TouchEx> touches();
+    static void SetSimuTouches(std::vector<SimuTouch> touches); // they stay as they are until set anew
+
+    // The finger that a press of the desktop's mouse has made; -1 when there is none.
+    static int MouseControlledTouchFingerId();
+    static void SetMouseControlledTouch(const OmbraEngine::Touch& touch);
+    static void ClearMouseControlledTouch();
+
+    static bool mousePresent() { return device().mousePresent; }
+    static OmbraEngine::Vector2 mousePosition() { return device().mousePosition(); }
+    static OmbraEngine::Vector2 mouseScrollDelta() { return device().mouseScrollDelta(); }
+    static bool GetMouseButton(int button) { return device().GetMouseButton(button); }
+    static bool GetMouseButtonDown(int button) { return device().GetMouseButtonDown(button); }
+    static bool GetMouseButtonUp(int button) { return device().GetMouseButtonUp(button); }
+
+    static bool anyKey() { return device().anyKey(); }
+    static bool anyKeyDown() { return device().anyKeyDown(); }
+    static bool GetKey(OmbraEngine::KeyCode key) { return device().GetKey(key); }
+    static bool GetKeyDown(OmbraEngine::KeyCode key) { return device().GetKeyDown(key); }
+    static bool GetKeyUp(OmbraEngine::KeyCode key) { return device().GetKeyUp(key); }
+
+    static float GetAxisRaw(std::string_view name) { return device().GetAxis(name); }
+    static bool GetButtonDown(std::string_view name) { return device().GetButtonDown(name); }
+
+    static const std::string& compositionString() { return device().compositionString(); }
+    static OmbraEngine::IMECompositionMode imeCompositionMode() { return device().imeCompositionMode; }
+    static void setImeCompositionMode(OmbraEngine::IMECompositionMode mode) {
+        device().imeCompositionMode = mode;
+    }
+    static OmbraEngine::Vector2 compositionCursorPos() { return device().compositionCursorPos; }
+    static void setCompositionCursorPos(OmbraEngine::Vector2 position) {
+        device().compositionCursorPos = position;
+    }
+
+private:
+    static OmbraEngine::Input& device();
+};
