@@ -5,6 +5,7 @@ host_folder(util/math                   util/object)
 host_folder(util/peg                    util)
 
 host_folder(engine                      util/math)
+host_folder(engine/bundles              engine pugixml::pugixml)
 
 host_folder(native                      util archive xxhash)
 
@@ -20,7 +21,7 @@ host_folder(host/lua                    host/scene host/tasks host/log host/even
 host_folder(files                       host/lua native)
 host_folder(net                         host/lua)
 
-host_folder(game                        files net)
+host_folder(game                        files net engine/bundles)
 host_folder(gameutil                    game host/screen TESTS bindings/net)
 
 host_folder(bindings/host               host/lua)

@@ -3,6 +3,7 @@
 #include "app/Lists.h"
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
+#include "engine/bundles/Bundles.h"
 #include "files/AFilePackageDiffUtility.h"
 #include "files/AFileWrapper.h"
 #include "files/ANativeRuntime.h"
@@ -65,6 +66,8 @@ void HostApplication::prepareHost() {
     PlatformConfig::Init(&StreamingAssetHelper::ReadFileText);
     AFilePackageDiffUtility::Init(config);
     OmbraAssist::LayerHelper::Check();
+    OmbraEngine::enginePart<OmbraEngine::Bundles>().classes =
+        OmbraEngine::StoredClasses(Lists::storedClasses());
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
 
     openLua();

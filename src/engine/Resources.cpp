@@ -42,14 +42,14 @@ EngineObject* Resources::Load(std::string_view path) {
 EngineObject* Resources::keep(Ref<EngineObject> asset) {
     if (!asset) return nullptr;
     asset->m_isAsset = true;
-    m_assets.push_back(asset);
+    m_assets.emplace_hint(m_assets.end(), asset->GetInstanceID(), asset);
     return asset.get();
 }
 
 void Resources::UnloadAsset(EngineObject* asset) {
-    if (std::ranges::find(m_assets, asset, &Ref<EngineObject>::get) == m_assets.end()) return;
-    EngineObject::DestroyImmediate(asset, true);
-    std::erase(m_assets, asset);
+    if (!asset) return;
+    if (const auto kept = m_assets.extract(asset->GetInstanceID()))
+        EngineObject::DestroyImmediate(asset, true);
 }
 
 Ref<AsyncOperation> Resources::UnloadUnusedAssets() {
@@ -63,7 +63,8 @@ void Resources::unloadUnusedNow() {
     do { // again, as long as one of them was the last to refer to another
         releaseNow();
         before = m_assets.size();
-        std::erase_if(m_assets, [](const Ref<EngineObject>& asset) {
+        std::erase_if(m_assets, [](const auto& kept) {
+            const Ref<EngineObject>& asset = kept.second;
             if (!isNull(asset.get()) && isUsed(*asset)) return false;
             EngineObject::DestroyImmediate(asset.get(), true);
             return true;

@@ -34,7 +34,7 @@ private:
         Weak<EngineObject> loaded;
     };
     std::map<std::string, BuiltIn, std::less<>> m_builtIn;
-    std::vector<Ref<EngineObject>> m_assets;
+    std::map<std::int32_t, Ref<EngineObject>> m_assets; // by their ids
     Ref<AsyncOperation> m_unloading;
 };
 

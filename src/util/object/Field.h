@@ -19,14 +19,13 @@ struct Field {
     // `owner` is the address of the Object, or of the record that is none.
     std::string_view name;
     void (*read)(void* owner, StoredValue& from);
+    StoredShape shape;
 
     // If it is made of floats, at most four: their names, and all of them at once. A lone one has no name.
     std::span<const std::string_view> floats;
     void (*getFloats)(void* owner, float* to) = nullptr;
     void (*setFloats)(void* owner, const float* from) = nullptr;
 };
-
-const Field* findField(std::span<const Field> fields, std::string_view name); // null when there is none
 
 // One float of the objects of a class, "range" or "color.r": looked up once, and then written in every frame.
 struct FloatField {
@@ -82,6 +81,7 @@ template <auto... Members> constexpr Field stored(std::string_view name) {
     Field field{name, [](void* owner, StoredValue& from) {
                     Access::change(owner, [&](V& value) { StoredForm<V>::read(value, from); });
                 }};
+    field.shape = shapeOf<V>();
     if constexpr (requires { StoredForm<V>::floats, &Access::get; }) {
         field.floats = StoredForm<V>::floats;
         field.getFloats = [](void* owner, float* to) {

@@ -3,19 +3,22 @@
 #include "util/object/TypeInfo.h"
 #include "util/object/Weak.h"
 
+#include <any>
 #include <cstring>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
 
+using ContentDecoder = std::any (*)(std::vector<std::uint8_t> file); // may run on any thread
+
 // One value in saved data. A field asks it for the form that its C++ type has; what isn't there in that form
 // is an exception.
 class StoredValue {
 public:
     virtual std::string_view text() = 0;
-    virtual std::vector<std::uint8_t> content() = 0;         // the bytes of a file
-    virtual Object* reference(const TypeInfo& expected) = 0; // null: it leads to no such object
+    virtual std::any content(ContentDecoder decode) = 0;                        // what it makes of a file
+    virtual Object* reference(const TypeInfo& expected, bool owns = false) = 0; // null: no such object
 
     virtual bool isRecord() = 0;
     virtual void fill(Object& record) = 0;
@@ -33,6 +36,19 @@ protected:
 
 // How each C++ type is read from it. One that is nothing but floats also names them.
 template <class V> struct StoredForm;
+
+// What can be told of a form without an object, so that contents are found, read and decoded beforehand. A
+// list has the shape of its items.
+struct StoredShape {
+    ContentDecoder decode = nullptr;                        // of a content
+    const Field* (*field)(std::string_view name) = nullptr; // of a record
+};
+template <class V> constexpr StoredShape shapeOf() {
+    if constexpr (requires { StoredForm<V>::shape; }) return StoredForm<V>::shape;
+    return {};
+}
+
+const Field* findField(std::span<const Field> fields, std::string_view name); // null when there is none
 
 // ---- Plain values. A truth value is 0 or 1, an enumeration its number.
 
@@ -60,6 +76,7 @@ template <> struct StoredForm<std::string> {
     static void read(std::string& value, StoredValue& from) { value = from.text(); }
 };
 template <class V> struct StoredForm<std::optional<V>> {
+    static constexpr StoredShape shape = shapeOf<V>();
     static void read(std::optional<V>& value, StoredValue& from) {
         V given{};
         StoredForm<V>::read(given, from);
@@ -80,9 +97,13 @@ template <class T> struct StoredForm<Weak<T>> {
 template <class Holder>
 requires std::derived_from<Holder, Ref<std::remove_pointer_t<decltype(std::declval<Holder>().get())>>>
 struct StoredForm<Holder> {
-    template <class T> static void read(Ref<T>& value, StoredValue& from) {
+    using T = std::remove_pointer_t<decltype(std::declval<Holder>().get())>;
+    static const Field* field(std::string_view name) { return T::Type.field(name); }
+    static constexpr StoredShape shape{.field = field};
+
+    static void read(Ref<T>& value, StoredValue& from) {
         if (!from.isRecord()) {
-            value = static_cast<T*>(from.reference(T::Type));
+            value = static_cast<T*>(from.reference(T::Type, true));
             return;
         }
         if (!value && T::Type.create) value = static_cast<T*>(T::Type.create().get());
@@ -94,10 +115,13 @@ struct StoredForm<Holder> {
 
 template <class Record>
 requires(requires { Record::fields(); } && !std::derived_from<Record, Object>) struct StoredForm<Record> {
+    static const Field* field(std::string_view name) { return findField(Record::fields(), name); }
+    static constexpr StoredShape shape{.field = field};
     static void read(Record& record, StoredValue& from) { from.fill(&record, Record::fields()); }
 };
 
 template <class Item> struct StoredForm<std::vector<Item>> {
+    static constexpr StoredShape shape = shapeOf<Item>();
     static void read(std::vector<Item>& list, StoredValue& from) {
         std::vector<Item> items;
         from.eachItem([&](StoredValue& stored) {
@@ -109,11 +133,20 @@ template <class Item> struct StoredForm<std::vector<Item>> {
     }
 };
 
-template <> struct StoredForm<std::vector<std::uint8_t>> {
-    static void read(std::vector<std::uint8_t>& bytes, StoredValue& from) { bytes = from.content(); }
+// The form of a V that is made from the bytes of a file: `make` takes them, on any thread.
+template <class V, auto make> struct StoredContent {
+    static std::any decode(std::vector<std::uint8_t> file) { return V(make(std::move(file))); }
+    static constexpr StoredShape shape{.decode = decode};
+    static void read(V& value, StoredValue& from) { value = std::any_cast<V>(from.content(decode)); }
 };
-template <> struct StoredForm<std::shared_ptr<std::vector<std::uint8_t>>> {
-    static void read(std::shared_ptr<std::vector<std::uint8_t>>& bytes, StoredValue& from) {
-        bytes = std::make_shared<std::vector<std::uint8_t>>(from.content());
-    }
-};
+
+namespace Storing {
+using Bytes = std::vector<std::uint8_t>;
+inline Bytes own(Bytes file) { return file; }
+inline std::shared_ptr<Bytes> share(Bytes file) { return std::make_shared<Bytes>(std::move(file)); }
+} // namespace Storing
+
+template <> struct StoredForm<Storing::Bytes> : StoredContent<Storing::Bytes, Storing::own> {};
+template <>
+struct StoredForm<std::shared_ptr<Storing::Bytes>>
+    : StoredContent<std::shared_ptr<Storing::Bytes>, Storing::share> {};

@@ -1,0 +1,177 @@
+#include "engine/bundles/AssetBundle.h"
+
+#include "engine/Engine.h"
+#include "engine/bundles/AssetMaker.h"
+#include "engine/bundles/Bundles.h"
+
+#include <future>
+#include <ranges>
+
+namespace OmbraEngine {
+
+constinit TypeInfo AssetBundle::Type{describe<AssetBundle, EngineObject>("OmbraEngine.AssetBundle")};
+
+namespace {
+
+template <class Work> auto onWorker(Work work) {
+    const auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
+    enginePart<Bundles>().worker.AddTask([task] { (*task)(); });
+    return task->get_future();
+}
+
+template <class Result> Routine waitFor(const std::future<Result>* result) {
+    do co_await nextFrame();
+    while (result->wait_for(std::chrono::seconds(0)) != std::future_status::ready);
+}
+
+std::future<std::shared_ptr<const BundleData>> parseOnWorker(std::shared_ptr<std::istream> stream) {
+    return onWorker([stream]() mutable { return std::make_shared<const BundleData>(std::move(stream)); });
+}
+
+std::future<DecodedContents> decodeOnWorker(std::shared_ptr<const BundleData> data,
+                                            const std::vector<Weak<EngineObject>>& living) {
+    std::vector<pugi::xml_node> missing;
+    for (auto asset = living.begin(); const pugi::xml_node element : data->root().children("asset"))
+        if (!*asset++) missing.push_back(element);
+
+    return onWorker([data, missing, classes = enginePart<Bundles>().classes] {
+        DecodedContents decoded;
+        for (const pugi::xml_node asset : missing) {
+            for (const auto& [file, decode] : BundleText::contentsOf(asset, classes)) {
+                try {
+                    decoded.emplace(file, decode(data->readFile(file.value())));
+                } catch (const std::exception&) { // it fails again when its field asks, and is reported there
+                }
+            }
+        }
+        return decoded;
+    });
+}
+
+} // namespace
+
+AssetBundle::AssetBundle(std::shared_ptr<const BundleData> data) : m_data(std::move(data)) {
+    const std::string name = m_data->root().attribute("name").value();
+    setName(name);
+    for (const pugi::xml_node element : m_data->root()) {
+        if (const std::string tag = element.name(); tag == "asset")
+            m_assets.emplace_back();
+        else if (tag != "depends")
+            Log::warning("bundle \"" + name + "\": there is no element <" + tag + ">");
+    }
+
+    auto& loaded = enginePart<Bundles>().loaded;
+    for (auto [at, end] = loaded.equal_range(name); at != end;)
+        at = at->second ? std::next(at) : loaded.erase(at);
+    loaded.emplace(name, this);
+}
+
+AssetBundle::~AssetBundle() = default;
+
+Ref<AssetBundle> AssetBundle::LoadFromStream(std::shared_ptr<std::istream> stream) {
+    return new AssetBundle(std::make_shared<const BundleData>(std::move(stream)));
+}
+
+Ref<AssetBundleCreateRequest> AssetBundle::LoadFromStreamAsync(std::shared_ptr<std::istream> stream) {
+    const auto request = make<AssetBundleCreateRequest>();
+    Engine::current().routines.Start(nullptr, open(request, std::move(stream)));
+    return request;
+}
+
+Routine AssetBundle::open(Ref<AssetBundleCreateRequest> request, std::shared_ptr<std::istream> stream) {
+    auto data = parseOnWorker(std::move(stream));
+    co_await waitFor(&data);
+    try {
+        request->assetBundle = new AssetBundle(data.get());
+    } catch (const std::exception& failure) {
+        request->failure = failure.what();
+    }
+    request->finish();
+}
+
+AssetBundle::Assets AssetBundle::LoadAllAssets() {
+    checkAlive();
+    AssetMaker maker(*this, *m_data, enginePart<Bundles>().classes, {});
+    return makeMissing(maker);
+}
+
+Ref<AssetBundleRequest> AssetBundle::LoadAllAssetsAsync() {
+    checkAlive();
+    const auto request = make<AssetBundleRequest>();
+    Engine::current().routines.Start(nullptr, load(request, this));
+    return request;
+}
+
+Routine AssetBundle::load(Ref<AssetBundleRequest> request, Ref<AssetBundle> bundle) {
+    auto contents = decodeOnWorker(bundle->m_data, bundle->m_assets);
+    co_await waitFor(&contents);
+    request->finish();
+    if (!bundle) co_return;
+    AssetMaker maker(*bundle, *bundle->m_data, enginePart<Bundles>().classes, contents.get());
+    request->allAssets = bundle->makeMissing(maker);
+}
+
+AssetBundle::Assets AssetBundle::makeMissing(AssetMaker& maker) {
+    const std::shared_ptr<const BundleData> data =
+        m_data; // what is told of its loading may unload the bundle
+    Assets assets;
+    m_isMaking = true;
+    try {
+        for (const pugi::xml_node element : data->root().children("asset")) {
+            EngineObject* living = m_assets[assets.size()].get();
+            assets.push_back(living ? living : maker.make(element));
+        }
+        maker.fill();
+    } catch (const std::exception& failure) {
+        Log::exception(failure, std::string("in the bundle ") + data->root().attribute("name").value());
+        for (std::size_t i = 0; i < assets.size(); ++i)
+            if (!m_assets[i]) DestroyImmediate(assets[i].get());
+        assets.clear();
+    }
+    m_isMaking = false;
+    for (std::size_t i = 0; i < assets.size(); ++i)
+        if (!m_assets[i]) m_assets[i] = Engine::current().resources.keep(assets[i]);
+    return assets;
+}
+
+bool AssetBundle::giveWord(std::string_view word, EngineObject& object) {
+    Weak<EngineObject>& holder = m_words[std::string(word)];
+    if (holder) return false;
+    holder = &object;
+    return true;
+}
+
+EngineObject* AssetBundle::find(std::string_view reference) {
+    const std::size_t slash = reference.rfind('/');
+    if (slash == reference.npos) return findWord(reference);
+    const auto [first, end] = enginePart<Bundles>().loaded.equal_range(reference.substr(0, slash));
+    for (const auto& [name, bundle] : std::ranges::subrange(first, end))
+        if (EngineObject* found = bundle ? bundle->findWord(reference.substr(slash + 1)) : nullptr)
+            return found;
+    return nullptr;
+}
+
+// What was never made, or has been swept since, is made when another bundle asks for it.
+EngineObject* AssetBundle::findWord(std::string_view word) {
+    auto found = m_words.find(word);
+    if (!m_isMaking && !destroyed() && (found == m_words.end() ? m_words.empty() : !found->second)) {
+        LoadAllAssets();
+        found = m_words.find(word);
+    }
+    return found == m_words.end() ? nullptr : found->second.get();
+}
+
+void AssetBundle::Unload(bool unloadAllLoadedObjects) {
+    if (destroyed()) return;
+    if (unloadAllLoadedObjects)
+        for (const Weak<EngineObject>& asset : m_assets) Engine::current().resources.UnloadAsset(asset.get());
+    die();
+}
+
+void AssetBundle::die() {
+    m_data = nullptr;
+    m_words.clear();
+    EngineObject::die();
+}
+
+} // namespace OmbraEngine

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/AsyncOperation.h"
+#include "engine/EngineObject.h"
+#include "engine/Routine.h"
+
+#include <iosfwd>
+#include <map>
+
+namespace OmbraEngine {
+
+class AssetBundleCreateRequest;
+class AssetBundleRequest;
+class AssetMaker;
+class BundleData;
+
+// Saved assets that were opened (docs/bundles.md). It only observes what it has made: Resources keeps that
+// until a sweep finds it unused. A bundle that nobody holds unloads itself, and its objects stay.
+class AssetBundle final : public EngineObject {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    using Assets = std::vector<Ref<EngineObject>>;
+
+    // The data begins where the stream stands, in a file or in memory, and the bundle goes on reading it
+    // until it is unloaded. Bad data is an exception, or the failure of the request.
+    static Ref<AssetBundle> LoadFromStream(std::shared_ptr<std::istream> stream);
+    static Ref<AssetBundleCreateRequest> LoadFromStreamAsync(std::shared_ptr<std::istream> stream);
+
+    // In the order of the text: those that live, the others made anew, and null for one of an unknown class.
+    // None at all when a file can't be read; the log says why.
+    Assets LoadAllAssets();
+    Ref<AssetBundleRequest> LoadAllAssetsAsync();
+
+    // What has that word, "bark", here, or "wood/bark" in the loaded bundle of that name; null without one.
+    EngineObject* find(std::string_view reference);
+
+    void Unload(bool unloadAllLoadedObjects);
+
+    AssetBundle(const AssetBundle&) = delete;
+    AssetBundle& operator=(const AssetBundle&) = delete;
+    ~AssetBundle() override;
+
+protected:
+    void die() override;
+
+private:
+    friend class AssetMaker;
+
+    explicit AssetBundle(std::shared_ptr<const BundleData> data);
+    static Routine open(Ref<AssetBundleCreateRequest> request, std::shared_ptr<std::istream> stream);
+    static Routine load(Ref<AssetBundleRequest> request, Ref<AssetBundle> bundle);
+    Assets makeMissing(AssetMaker& maker);
+    bool giveWord(std::string_view word, EngineObject& object); // false when it is taken
+    EngineObject* findWord(std::string_view word);
+
+    std::shared_ptr<const BundleData> m_data;
+    std::vector<Weak<EngineObject>> m_assets;
+    std::map<std::string, Weak<EngineObject>, std::less<>> m_words;
+    bool m_isMaking = false;
+};
+
+// Both requests read, parse and decode on a worker, and are done in the next frame at the earliest.
+class AssetBundleCreateRequest final : public AsyncOperation {
+public:
+    Ref<AssetBundle> assetBundle;
+    std::string failure; // why there is none
+};
+
+class AssetBundleRequest final : public AsyncOperation {
+public:
+    AssetBundle::Assets allAssets; // none when the bundle was unloaded meanwhile
+};
+
+} // namespace OmbraEngine

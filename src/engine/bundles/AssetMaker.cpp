@@ -1,0 +1,191 @@
+#include "engine/bundles/AssetMaker.h"
+
+#include "engine/Log.h"
+#include "engine/SceneNode.h"
+#include "engine/bundles/AssetBundle.h"
+#include "util/object/Field.h"
+
+#include <fmt/format.h>
+
+using namespace std::literals;
+
+namespace OmbraEngine {
+
+// An attribute, or an element: a record, a list, or a plain value in its attribute "value".
+class AssetMaker::Value final : public StoredValue {
+public:
+    Value(AssetMaker& maker, const Made& owner) : m_maker(maker), m_owner(owner), m_element(owner.element) {}
+
+    std::string_view text() override {
+        return m_plain ? m_plain.value() : throw FormatException("a plain value is expected");
+    }
+
+    std::any content(ContentDecoder decode) override {
+        if (auto decoded = m_maker.m_contents.extract(m_plain)) return std::move(decoded.mapped());
+        return decode(m_maker.m_data.readFile(text()));
+    }
+
+    Object* reference(const TypeInfo& expected, bool owns) override {
+        if (text().empty()) return nullptr;
+        EngineObject* found = m_maker.m_bundle.find(text());
+        if (!found)
+            warn(fmt::format("\"{:.80}\" leads nowhere", text()));
+        else if (!found->type().is(expected))
+            warn(fmt::format("\"{:.80}\" is a {}, not a {}", text(), found->type().fullName,
+                             expected.fullName));
+        else if (owns &&
+                 assetOf(*found) == m_owner.asset) // it would never be freed, and clones would point back
+            warn(fmt::format("\"{:.80}\" is a part of the same asset, which the field can't own", text()));
+        else
+            return found;
+        return nullptr;
+    }
+
+    bool isRecord() override {
+        return m_element && (!m_plain || m_element.first_child() ||
+                             m_element.first_attribute() != m_element.last_attribute());
+    }
+
+    void fill(Object& record) override {
+        fillFrom(&record, [&](std::string_view name) { return record.type().field(name); });
+    }
+    void fill(void* record, std::span<const Field> fields) override {
+        fillFrom(record, [&](std::string_view name) { return findField(fields, name); });
+    }
+
+    void eachItem(const std::function<void(StoredValue&)>& visit) override {
+        if (!m_element) throw FormatException("a list is an element, not an attribute");
+        for (const pugi::xml_node element : m_element) {
+            if (element.name() != "item"sv) throw FormatException("a list holds nothing but <item>");
+            Value item(*this, element, element.attribute("value"), m_field);
+            visit(item);
+        }
+    }
+
+private:
+    Value(const Value& outer, pugi::xml_node element, pugi::xml_attribute plain, std::string_view field)
+        : m_maker(outer.m_maker),
+          m_owner(outer.m_owner),
+          m_element(element),
+          m_plain(plain),
+          m_field(field) {}
+
+    static const EngineObject* assetOf(EngineObject& object) {
+        const Component* component = as<Component>(&object);
+        const SceneNode* node = component ? component->sceneNode() : as<SceneNode>(&object);
+        return node ? node->transform()->root()->sceneNode() : &object;
+    }
+
+    template <class Find> void fillFrom(void* record, Find find) {
+        if (!m_element) throw FormatException("a record is an element, not an attribute");
+        const bool isObject = m_element == m_owner.element;
+        const bool isNode = isObject && as<SceneNode>(m_owner.object.get());
+        for (const pugi::xml_attribute attribute : m_element.attributes()) {
+            const std::string_view name = attribute.name();
+            if (!isObject || (name != "class" && name != "as"))
+                Value(*this, {}, attribute, name).readInto(record, find(name));
+        }
+        for (const pugi::xml_node inner : m_element)
+            if (!isNode || !BundleText::isPartOfNode(inner))
+                Value(*this, inner, inner.attribute("value"), inner.name())
+                    .readInto(record, find(inner.name()));
+    }
+
+    void readInto(void* record, const Field* field) {
+        if (!field) return warn("there is no such field");
+        try {
+            field->read(record, *this);
+        } catch (const IOException&) {
+            throw;
+        } catch (const std::exception& failure) {
+            Log::error(line(failure.what()));
+        }
+    }
+
+    std::string line(std::string_view what) const {
+        return fmt::format("{}, field \"{:.80}\": {}", m_maker.about(m_owner.object->type().fullName),
+                           m_field, what);
+    }
+    void warn(std::string_view what) const { Log::warning(line(what)); }
+
+    AssetMaker& m_maker;
+    const Made& m_owner;
+    pugi::xml_node m_element;
+    pugi::xml_attribute m_plain;
+    std::string_view m_field;
+};
+
+AssetMaker::AssetMaker(AssetBundle& bundle, const BundleData& data, StoredClasses classes,
+                       DecodedContents contents)
+    : m_bundle(bundle), m_data(data), m_classes(std::move(classes)), m_contents(std::move(contents)) {}
+
+Ref<EngineObject> AssetMaker::make(pugi::xml_node element) {
+    const TypeInfo* type = BundleText::classOf(element, m_classes);
+    if (type == &SceneNode::Type) {
+        const Ref<SceneNode> node = SceneNode::CreateTemplate();
+        makeParts(*node, element, *node);
+        return node;
+    }
+    if (!type || !type->is(EngineObject::Type) || type->is(Component::Type) || !type->create) {
+        refuseClass(element, type);
+        return nullptr;
+    }
+    const Ref<EngineObject> asset = static_cast<EngineObject*>(type->create().get());
+    note(*asset, element, *asset);
+    return asset;
+}
+
+void AssetMaker::makeParts(SceneNode& node, pugi::xml_node element, const EngineObject& asset) {
+    note(node, element, asset);
+    // A component may exchange the node's transform for a rectangle: only then is it known which one stays.
+    std::vector<std::pair<Component*, pugi::xml_node>> components;
+    for (const pugi::xml_node part : element.children("component")) {
+        TypeInfo* type = BundleText::classOf(part, m_classes);
+        if (!type || !type->is(Component::Type) || !type->create) {
+            refuseClass(part, type);
+        } else if (type->is(Transform::Type)) {
+            if (!node.transform()->type().is(*type)) node.AddComponent(*type);
+            components.emplace_back(nullptr, part);
+        } else {
+            components.emplace_back(node.AddComponent(*type), part);
+        }
+    }
+    for (const auto& [component, part] : components)
+        note(component ? *component : *node.transform(), part, asset);
+
+    for (const pugi::xml_node part : element.children("child")) {
+        const Ref<SceneNode> child = SceneNode::CreateTemplate();
+        child->transform()->SetParent(node.transform(), false);
+        makeParts(*child, part, asset);
+    }
+}
+
+void AssetMaker::note(EngineObject& object, pugi::xml_node element, const EngineObject& asset) {
+    m_made.push_back({&object, element, &asset});
+    const std::string_view word = element.attribute("as").value();
+    if (!word.empty() && !m_bundle.giveWord(word, object))
+        Log::warning(fmt::format("{}: the word \"{:.80}\" is taken", about(object.type().fullName), word));
+}
+
+void AssetMaker::fill() {
+    for (const Made& made : m_made) Value(*this, made).fill(*made.object);
+    for (const Made& made : m_made) {
+        try {
+            made.object->OnLoaded();
+        } catch (const std::exception& failure) {
+            Log::error(fmt::format("{}: {}", about(made.object->type().fullName), failure.what()));
+        }
+    }
+}
+
+void AssetMaker::refuseClass(pugi::xml_node element, const TypeInfo* type) const {
+    Log::error(
+        about(element.attribute("class").value()) +
+        (type ? fmt::format(": it can't be made as <{}>", element.name()) : ": there is no such class"));
+}
+
+std::string AssetMaker::about(std::string_view className) const {
+    return fmt::format("bundle \"{:.80}\", class {:.80}", m_data.root().attribute("name").value(), className);
+}
+
+} // namespace OmbraEngine
