@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
+#include <string>
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -13,19 +16,59 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Played {
-    int status;
+    int status; // negative: the signal that ended it
     std::string output;
 };
 
-// GAMEHOST is the program's file.
-Played play(const std::string& arguments) {
+// GAMEHOST is the program's file. A script that prints "signal me" has the signal sent.
+Played play(const std::string& arguments, int signal = 0) {
     Played played;
-    FILE* pipe = ::popen((std::string(GAMEHOST) + " " + arguments + " 2>&1").c_str(), "r");
+    FILE* pipe = ::popen(("echo $$; ulimit -t 20; exec " GAMEHOST " " + arguments + " 2>&1").c_str(), "r");
     std::array<char, 4096> part;
-    while (std::size_t count = std::fread(part.data(), 1, part.size(), pipe))
-        played.output.append(part.data(), count);
-    played.status = WEXITSTATUS(::pclose(pipe));
+    const pid_t process = std::stoi(std::fgets(part.data(), part.size(), pipe));
+    while (const char* line = std::fgets(part.data(), part.size(), pipe)) {
+        played.output += line;
+        if (played.output.ends_with("signal me\n")) ::kill(process, signal);
+    }
+    const int status = ::pclose(pipe);
+    played.status = WIFSIGNALED(status) ? -WTERMSIG(status) : WEXITSTATUS(status);
     return played;
+}
+
+std::string textOf(const fs::path& file) {
+    std::ifstream stream(file);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+int countOf(const std::string& part, const std::string& text) {
+    int count = 0;
+    for (std::size_t at = text.find(part); at != text.npos; at = text.find(part, at + 1)) ++count;
+    return count;
+}
+
+// A copy of the sample game, with one file written anew, or removed when there is no text.
+struct ChangedSample {
+    ChangedSample(const char* file, const char* text) {
+        fs::copy("sample", folder, fs::copy_options::recursive);
+        if (text)
+            std::ofstream(folder + "/" + file) << text;
+        else
+            fs::remove(folder + "/" + file);
+    }
+    ~ChangedSample() { fs::remove_all(folder); }
+
+    const std::string folder = fs::temp_directory_path() / ("changed_game_" + std::to_string(::getpid()));
+};
+
+ChangedSample gameWithTick(const std::string& tick) {
+    const std::string script = R"(
+        local function nothing() end
+        StartGame, EarlyTickGame, LateTickGame = nothing, nothing, nothing
+        function GetGameDataSendFilter() return {} end
+        function ReleaseGame() print('released') end
+        function TickGame() )" +
+                               tick + " end";
+    return {"assets/Lua/Fireflies.lua", script.c_str()};
 }
 
 TEST(Player, PlaysTheSampleGame) {
@@ -36,13 +79,48 @@ TEST(Player, PlaysTheSampleGame) {
     EXPECT_EQ(played.output.find("LuaError"), std::string::npos) << played.output;
 }
 
+TEST(Player, PlaysTheGameThatTheReadmePrints) {
+    const std::string readme = textOf("README.md");
+    const std::size_t begin = readme.find("```lua") + 6;
+    const ChangedSample game("assets/Lua/preload.lua",
+                             readme.substr(begin, readme.find("```", begin) - begin).c_str());
+    fs::remove(game.folder + "/assets/Lua/Fireflies.lua");
+    const Played played = play(game.folder + " --fast");
+    EXPECT_EQ(played.status, 0);
+    EXPECT_EQ(countOf("LUA: arrived", played.output), 1) << played.output;
+    EXPECT_FALSE(fs::exists(game.folder + "/assets/logs/has-error")) << played.output;
+}
+
+TEST(Player, CountsRepeatsInTheTerminalAndKeepsThemInTheFile) {
+    const ChangedSample game = gameWithTick(R"(
+        for i = 1, 50 do print('tick') print('tock') end
+        GameUtil.StopGame()
+        TickGame = nothing)");
+    const std::string output = play(game.folder + " --fast").output;
+    EXPECT_EQ(countOf("\nLUA: tick", output), 1) << output;
+    EXPECT_EQ(countOf("\n(49 more) LUA: tock", output), 1) << output;
+    EXPECT_EQ(countOf("LUA: tick", textOf(game.folder + "/assets/logs/gamelog.txt")), 50);
+}
+
+TEST(Player, OneSignalEndsAGameEvenIfItIsStuck) {
+    const struct {
+        const char* tick;
+        int signal, status, releases;
+    } cases[] = {{"print('signal me') TickGame = nothing", SIGINT, 0, 1},
+                 {"print('signal me') while true do end", SIGTERM, -SIGTERM, 0}};
+    for (const auto& c : cases) {
+        const Played played = play(gameWithTick(c.tick).folder, c.signal);
+        EXPECT_EQ(played.status, c.status) << played.output;
+        EXPECT_EQ(countOf("LUA: released", played.output), c.releases) << played.output;
+    }
+}
+
 TEST(Player, EndsWithWhatIsWrongAndWhatToDo) {
     EXPECT_EQ(play("").status, 2);
     EXPECT_EQ(play("sample --frames 0").status, 2);
     EXPECT_NE(play("no/such/folder").output.find("There is no game folder no/such/folder."),
               std::string::npos);
 
-    const fs::path folder = fs::temp_directory_path() / ("broken_game_" + std::to_string(::getpid()));
     const struct {
         const char *file, *text, *lastLine;
         const char* arguments = "--frames 60 --fast";
@@ -53,16 +131,12 @@ TEST(Player, EndsWithWhatIsWrongAndWhatToDo) {
         {"assets/Lua/Types/Vector.lua", nullptr, "Lua needs Types/Vector.lua"},
         {"assets/Lua/Fireflies.lua", "functio", "The error above names the script and the line."},
         {"assets/Lua/preload.lua", "return function() end", "has not said true yet."},
+        {"assets/Lua/preload.lua", "return function() GameUtil.StopGame() end", "Its scripts stopped it"},
+        {"assets/forceshowprologue.flag", "", "/assets/prologue/Lua needs Types/Vector.lua"},
         {"assets/Lua/none.lua", "", "There were not enough frames for the start.", "--frames 2"},
     };
     for (const auto& c : cases) {
-        fs::remove_all(folder);
-        fs::copy("sample", folder, fs::copy_options::recursive);
-        if (c.text)
-            std::ofstream(folder / c.file) << c.text;
-        else
-            fs::remove(folder / c.file);
-        const Played played = play(folder.string() + " " + c.arguments);
+        const Played played = play(ChangedSample(c.file, c.text).folder + " " + c.arguments);
         EXPECT_EQ(played.status, 1) << c.file;
         const std::string lastLine =
             played.output.substr(played.output.rfind('\n', played.output.size() - 2) + 1);
@@ -70,7 +144,6 @@ TEST(Player, EndsWithWhatIsWrongAndWhatToDo) {
                     lastLine.find(c.lastLine) != lastLine.npos)
             << played.output;
     }
-    fs::remove_all(folder);
 }
 
 } // namespace

@@ -1,0 +1,54 @@
+#include "player/Advice.h"
+
+#include "app/HostApplication.h"
+#include "host/lua/LuaState.h"
+
+#include <fmt/format.h>
+
+#include <filesystem>
+#include <iterator>
+
+using Step = HostApplication::Step;
+
+namespace {
+
+// By the step that the start came to: what to do. {0} is the game folder, {1} the folder with the scripts.
+constexpr const char* advice[] = {
+    "{0}/shipped/entrypoint/standard.xml must say how to start. It is one XML element, such as "
+    "<entry DevMode=\"True\" SkipMovie=\"True\" RelativeAssetsPath=\"./assets\"/>.",
+    "The error above says what the host misses.",
+    "The error above says why there is no Lua state.",
+    "{0}/shipped/config/update_entry.xml must say whom to ask for updates. A game that is played as it is "
+    "has an element dir_server without an address there, as the sample game does.",
+    "The error above names the package that is missing.",
+    "{1} needs Types/Vector.lua and Types/Rect.lua, as the sample game has them. The error above says what "
+    "is wrong.",
+    "{1}/preload.lua must return a function that loads the other scripts and then says true. The error "
+    "above names the script and the line.",
+    "The scripts must define GetGameDataSendFilter(), which returns a table, {{}} for a start."};
+static_assert(std::size(advice) == static_cast<std::size_t>(Step::StartGame),
+              "every step before StartGame needs its advice, in the order of the steps");
+
+} // namespace
+
+std::string adviceOnStart(const HostApplication& game, const std::string& folder) {
+    const Step step = game.step();
+    if (step >= Step::StartGame) return "";
+    if (step >= Step::VectorModules && !LuaInterface::wLua::L) // a start that fails leaves Lua open
+        return "Its scripts stopped it with GameUtil.StopGame() before StartGame was called.";
+    if (game.isBusy())
+        return step == Step::Preload ? "The function that preload.lua returns has not said true yet."
+                                     : "There were not enough frames for the start.";
+
+    const std::filesystem::path assets = std::filesystem::path(game.config.AssetsPath).lexically_normal();
+    std::string text =
+        fmt::format(fmt::runtime(advice[static_cast<std::size_t>(step)]), folder, (assets / "Lua").string());
+    if (step < Step::Packages) return text;
+    if (game.config.UsePrologueRes)
+        text += fmt::format(" This start was the prologue's, which has its own folder, {}.", assets.string());
+    if (!game.config.DevMode)
+        text += fmt::format(" Scripts that are loose files are only played when "
+                            "{}/shipped/entrypoint/standard.xml is XML and says DevMode=\"True\".",
+                            folder);
+    return text;
+}
