@@ -3,9 +3,11 @@ host_folder(util                        fmt::fmt OpenSSL::Crypto ZLIB::ZLIB Thre
 host_folder(util/object                 util)
 host_folder(util/math                   util/object)
 host_folder(util/peg                    util)
+host_folder(util/image                  util/math PNG::PNG JPEG::JPEG)
 
 host_folder(engine                      util/math)
 host_folder(engine/bundles              engine pugixml::pugixml)
+host_folder(engine/graphics             engine util/image)
 
 host_folder(native                      util archive xxhash)
 
@@ -27,6 +29,7 @@ host_folder(gameutil                    game host/screen TESTS bindings/net)
 host_folder(bindings/host               host/lua)
 host_folder(bindings/fixtures           bindings/host)
 host_folder(bindings/engine             bindings/host)
+host_folder(bindings/engine/graphics    bindings/engine engine/graphics)
 host_folder(bindings/net                bindings/host net TESTS gameutil)
 
 get_property(modules GLOBAL PROPERTY HOST_MODULES) # all of bindings/

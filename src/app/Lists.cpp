@@ -1,5 +1,6 @@
 #include "app/Lists.h"
 
+#include "bindings/engine/graphics/module.h"
 #include "bindings/engine/module.h"
 #include "bindings/fixtures/module.h"
 #include "bindings/host/module.h"
@@ -7,6 +8,9 @@
 #include "engine/RectTransform.h"
 #include "engine/SceneNode.h"
 #include "engine/TextAsset.h"
+#include "engine/graphics/Cubemap.h"
+#include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/Sprite.h"
 
 // An entry a line, by name.
 // clang-format off
@@ -16,6 +20,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
     static const LuaInterface::Module* const all[]{
         &engineModule(),
         &fixturesModule(),
+        &graphicsModule(),
         &hostModule(),
         &netModule(),
     };
@@ -25,9 +30,13 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
 std::span<TypeInfo* const> Lists::storedClasses() {
     using namespace OmbraEngine;
     static TypeInfo* const all[]{
+        &Cubemap::Type,
         &RectTransform::Type,
+        &RenderTexture::Type,
         &SceneNode::Type,
+        &Sprite::Type,
         &TextAsset::Type,
+        &Texture2D::Type,
         &Transform::Type,
     };
     return all;

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "host/lua/Module.h"
+
+namespace Bindings {
+
+const LuaInterface::Module& graphicsModule(); // what is drawn with: textures, sprites, materials, meshes
+
+} // namespace Bindings

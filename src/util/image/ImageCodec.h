@@ -1,0 +1,31 @@
+#pragma once
+
+#include "util/image/Image.h"
+
+#include <span>
+
+// Images as the bytes of PNG and JPEG files. Samples are taken as they stand, whatever a file says of its
+// gamma. Data that is no whole image, or one that is too large, is an exception that says why.
+namespace ImageCodec {
+
+using Bytes = std::vector<std::uint8_t>;
+using Data = std::span<const std::uint8_t>;
+
+struct Decoded {
+    Image image;
+    bool hasAlpha = false; // else all of it is opaque
+};
+
+bool isPng(Data data); // by its first bytes
+bool isJpeg(Data data);
+
+Decoded decode(Data data); // either kind
+Decoded decodePng(Data data);
+Decoded decodeJpeg(Data data);
+GreyImage decodeGreyPng(Data data); // any PNG: white is 65535, colours give their brightness
+
+Bytes encodePng(const Image& image, bool withAlpha = true);
+Bytes encodePng(const GreyImage& image);
+Bytes encodeJpeg(const Image& image, int quality = 75); // 1 to 100
+
+} // namespace ImageCodec
