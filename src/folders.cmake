@@ -8,6 +8,7 @@ host_folder(util/image                  util/math PNG::PNG JPEG::JPEG)
 host_folder(engine                      util/math)
 host_folder(engine/bundles              engine pugixml::pugixml)
 host_folder(engine/graphics             engine util/image)
+host_folder(engine/ui                   engine/graphics)
 
 host_folder(native                      util archive xxhash)
 
@@ -30,6 +31,7 @@ host_folder(bindings/host               host/lua)
 host_folder(bindings/fixtures           bindings/host)
 host_folder(bindings/engine             bindings/host)
 host_folder(bindings/engine/graphics    bindings/engine engine/graphics)
+host_folder(bindings/engine/ui          bindings/engine engine/ui)
 host_folder(bindings/net                bindings/host net TESTS gameutil)
 
 get_property(modules GLOBAL PROPERTY HOST_MODULES) # all of bindings/

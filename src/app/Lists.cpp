@@ -2,6 +2,7 @@
 
 #include "bindings/engine/graphics/module.h"
 #include "bindings/engine/module.h"
+#include "bindings/engine/ui/module.h"
 #include "bindings/fixtures/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
@@ -11,6 +12,9 @@
 #include "engine/graphics/Cubemap.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/CanvasRenderer.h"
 
 // An entry a line, by name.
 // clang-format off
@@ -19,6 +23,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
     using namespace Bindings;
     static const LuaInterface::Module* const all[]{
         &engineModule(),
+        &engineUiModule(),
         &fixturesModule(),
         &graphicsModule(),
         &hostModule(),
@@ -30,6 +35,9 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
 std::span<TypeInfo* const> Lists::storedClasses() {
     using namespace OmbraEngine;
     static TypeInfo* const all[]{
+        &Canvas::Type,
+        &CanvasGroup::Type,
+        &CanvasRenderer::Type,
         &Cubemap::Type,
         &RectTransform::Type,
         &RenderTexture::Type,

@@ -3,6 +3,8 @@
 #include "engine/SceneNode.h"
 #include "util/math/Stored.h"
 
+#include <algorithm>
+
 namespace OmbraEngine {
 
 constinit TypeInfo RectTransform::Type{describe<RectTransform, Transform>("OmbraEngine.RectTransform")};
@@ -23,8 +25,6 @@ std::span<const Field> RectTransform::fields() {
 }
 
 namespace {
-
-Vector2 times(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
 
 // What is no number stays the same too, or a layout that met one would never come to rest.
 bool same(float a, float b) { return a == b || (std::isnan(a) && std::isnan(b)); }
@@ -71,22 +71,22 @@ void RectTransform::setAnchoredPosition3D(Vector3 position) {
     setAnchoredPosition({position.x, position.y});
 }
 
-Vector2 RectTransform::offsetMin() const { return anchoredPosition() - times(sizeDelta(), pivot()); }
+Vector2 RectTransform::offsetMin() const { return anchoredPosition() - scaled(sizeDelta(), pivot()); }
 Vector2 RectTransform::offsetMax() const {
-    return anchoredPosition() + times(sizeDelta(), Vector2::one() - pivot());
+    return anchoredPosition() + scaled(sizeDelta(), Vector2::one() - pivot());
 }
 
 void RectTransform::setOffsetMin(Vector2 offset) {
     Placement changed = placement();
     changed.sizeDelta = offsetMax() - offset;
-    changed.anchoredPosition = offset + times(changed.sizeDelta, changed.pivot);
+    changed.anchoredPosition = offset + scaled(changed.sizeDelta, changed.pivot);
     setPlacement(changed);
 }
 
 void RectTransform::setOffsetMax(Vector2 offset) {
     Placement changed = placement();
     changed.sizeDelta = offset - offsetMin();
-    changed.anchoredPosition = offsetMin() + times(changed.sizeDelta, changed.pivot);
+    changed.anchoredPosition = offsetMin() + scaled(changed.sizeDelta, changed.pivot);
     setPlacement(changed);
 }
 
@@ -103,7 +103,7 @@ void RectTransform::SetInsetAndSizeFromParentEdge(Edge edge, float inset, float 
 
 void RectTransform::SetSizeWithCurrentAnchors(Axis axis, float size) {
     Vector2 delta = sizeDelta();
-    along(axis, delta) = size - along(axis, times(parentSize(), anchorMax() - anchorMin()));
+    along(axis, delta) = size - along(axis, scaled(parentSize(), anchorMax() - anchorMin()));
     setSizeDelta(delta);
 }
 
@@ -132,12 +132,18 @@ RectTransform::Corners RectTransform::GetWorldCorners() const {
     return corners;
 }
 
+std::uint64_t RectTransform::lastMove() const {
+    std::uint64_t last = m_changedBelowAt;
+    for (const Transform* at = this; at; at = at->m_parent) last = std::max(last, at->m_changedAt);
+    return last;
+}
+
 Vector2 RectTransform::anchorPoint() const {
     const RectTransform* above = parentRect();
     if (!above) return {};
     const Placement& p = m_placement;
-    const Vector2 fraction = p.anchorMin + times(p.anchorMax - p.anchorMin, p.pivot);
-    return Vector2{above->m_rect.x, above->m_rect.y} + times(above->size(), fraction);
+    const Vector2 fraction = p.anchorMin + scaled(p.anchorMax - p.anchorMin, p.pivot);
+    return Vector2{above->m_rect.x, above->m_rect.y} + scaled(above->size(), fraction);
 }
 
 void RectTransform::takeLocalPosition() {
@@ -150,11 +156,12 @@ void RectTransform::follow(Resized& resized) {
     if (!same(local.x, m_pose.position.x) || !same(local.y, m_pose.position.y))
         change().position = {local.x, local.y, m_pose.position.z};
 
-    const Vector2 size = times(parentSize(), p.anchorMax - p.anchorMin) + p.sizeDelta;
-    const Vector2 corner = Vector2{} - times(size, p.pivot);
+    const Vector2 size = scaled(parentSize(), p.anchorMax - p.anchorMin) + p.sizeDelta;
+    const Vector2 corner = Vector2{} - scaled(size, p.pivot);
     const Rect rect{corner.x, corner.y, size.x, size.y};
     if (same(rect, m_rect)) return;
     m_rect = rect;
+    change();
     if (m_hasListeners) resized.push_back(sceneNode());
     for (const Ref<SceneNode>& child : m_children) child->transform()->followParent(resized);
 }

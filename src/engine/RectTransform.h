@@ -68,6 +68,9 @@ public:
     Corners GetLocalCorners() const;
     Corners GetWorldCorners() const;
 
+    // A number that grows whenever it, or a node with listeners below it, moves or is resized in the world.
+    std::uint64_t lastMove() const;
+
     RectTransform();
     RectTransform& operator=(const RectTransform&) = default;
 
@@ -82,6 +85,7 @@ private:
 
     Placement m_placement;
     Rect m_rect{-50, -50, 100, 100};
+    std::uint64_t m_changedBelowAt = 0;
 };
 
 } // namespace OmbraEngine

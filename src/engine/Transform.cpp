@@ -46,6 +46,9 @@ Transform::Pose& Transform::change() {
     checkAlive();
     m_changedAt = ++changes;
     if (m_hasWatchers && !m_listed) listAsMoved();
+    if (m_hasListeners)
+        for (const Transform* above = m_parent; above; above = above->m_parent)
+            if (above->m_asRect) above->m_asRect->m_changedBelowAt = m_changedAt;
     return m_pose;
 }
 

@@ -14,8 +14,8 @@ public:
     virtual void onBeforeParentChanged() {} // its node, or one above it, is about to get another parent
     virtual void onParentChanged() {}       // and has got it
     virtual void onChildrenChanged() {}     // a child with a rectangle came, went, was switched or reordered
-    virtual void onOrderChanged() {}       // somewhere below, a listener has another place among its siblings
-    virtual void onCanvasChanged() {}      // a canvas on or above its node came, went, or sorts differently
+    virtual void onOrderChanged() {}  // somewhere below, a listener has another place among its siblings
+    virtual void onCanvasChanged() {} // a canvas on or above its node came, went, or overrides the sorting
     virtual void onCanvasGroupChanged() {} // a canvas group on or above its node came, went or changed
     virtual void onAnimated() {}           // an animation wrote to its fields
 

@@ -1,0 +1,94 @@
+#include "engine/ui/CanvasUpdateRegistry.h"
+
+#include "engine/Engine.h"
+#include "engine/ui/Canvas.h"
+
+#include <algorithm>
+
+namespace OmbraEngine {
+
+namespace {
+
+class Raised {
+public:
+    explicit Raised(bool& flag) : m_flag(flag) { flag = true; }
+    ~Raised() { m_flag = false; }
+
+private:
+    bool& m_flag;
+};
+
+constexpr std::string_view inPass = "in the canvas pass";
+
+} // namespace
+
+CanvasUpdateRegistry& CanvasUpdateRegistry::instance() { return enginePart<CanvasUpdateRegistry>(); }
+
+CanvasUpdateRegistry::CanvasUpdateRegistry(Engine& engine)
+    : m_engine(engine), m_onPass(engine.canvasPass.add([this] { playPass(); })) {}
+
+CanvasUpdateRegistry::~CanvasUpdateRegistry() { m_engine.canvasPass.remove(m_onPass); }
+
+void CanvasUpdateRegistry::cancel(ICanvasElement& element) {
+    element.m_waitsForLayout = element.m_waitsForGraphics = false;
+}
+
+void CanvasUpdateRegistry::playPass() {
+    if (m_playing) return;
+    const Raised playing(m_playing);
+
+    for (std::size_t i = 0; i < m_roots.size(); ++i) // a listener may switch canvases on and off
+        guarded(inPass, [&] { m_roots[i]->takeRectangle(); });
+    layOut();
+    clipping.each([](auto& clip) { guarded(inPass, clip); });
+    m_graphics.rebuild(m_graphics.take(), CanvasUpdate::PreRender, CanvasUpdate::LatePreRender,
+                       &ICanvasElement::GraphicUpdateComplete);
+    orderCanvases();
+}
+
+void CanvasUpdateRegistry::layOut() {
+    std::vector<Queue::Entry> taken = m_layout.take();
+    if (taken.empty()) return;
+    for (Queue::Entry& entry : taken)
+        for (const Transform* at = entry.transformOf(*entry.owner); at; at = at->parent()) ++entry.level;
+    std::ranges::stable_sort(taken, {}, &Queue::Entry::level);
+    m_layout.rebuild(taken, CanvasUpdate::PreLayout, CanvasUpdate::PostLayout,
+                     &ICanvasElement::LayoutComplete);
+}
+
+std::vector<CanvasUpdateRegistry::Queue::Entry> CanvasUpdateRegistry::Queue::take() {
+    std::vector<Entry> taken;
+    taken.reserve(entries.size());
+    for (Entry& entry : std::exchange(entries, {}))
+        if (std::exchange(entry.element->*waits, false) && entry.owner) taken.push_back(std::move(entry));
+    return taken;
+}
+
+void CanvasUpdateRegistry::Queue::rebuild(const std::vector<Entry>& taken, CanvasUpdate first,
+                                          CanvasUpdate last, void (ICanvasElement::*complete)()) {
+    const Raised working(isWorking);
+    for (int stage = int(first); stage <= int(last); ++stage)
+        for (const Entry& entry : taken)
+            if (entry.owner) guarded(inPass, [&] { entry.element->Rebuild(CanvasUpdate(stage)); });
+    for (const Entry& entry : taken)
+        if (entry.owner) guarded(inPass, [&] { (entry.element->*complete)(); });
+}
+
+// Those that the screen shows directly come last. Among equals the older root is behind, and in one root the
+// canvas that comes first in the tree.
+void CanvasUpdateRegistry::orderCanvases() {
+    for (Canvas* root : m_roots)
+        if (root->numberDepths()) m_ordered = false;
+    if (std::exchange(m_ordered, true)) return;
+
+    std::vector<Canvas*> sorted;
+    for (const Canvas* root : m_roots)
+        for (const Weak<Canvas>& canvas : root->m_sortingCanvases)
+            if (canvas) sorted.push_back(canvas.get());
+    std::ranges::stable_sort(sorted, {}, [](const Canvas* canvas) {
+        return std::tuple(canvas->isOverlay(), canvas->cachedSortingLayerValue(), canvas->sortingOrder());
+    });
+    for (int order = 0; Canvas * canvas : sorted) canvas->m_state.renderOrder = order++;
+}
+
+} // namespace OmbraEngine
