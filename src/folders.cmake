@@ -8,6 +8,7 @@ host_folder(util/image                  util/math PNG::PNG JPEG::JPEG)
 host_folder(engine                      util/math)
 host_folder(engine/bundles              engine pugixml::pugixml)
 host_folder(engine/graphics             engine util/image)
+host_folder(engine/rendering            engine/graphics)
 host_folder(engine/ui                   engine/graphics)
 
 host_folder(native                      util archive xxhash)

@@ -1,6 +1,9 @@
 #include "engine/graphics/Graphics.h"
 
 #include "engine/Engine.h"
+#include "engine/graphics/Material.h"
+
+#include <fmt/format.h>
 
 namespace OmbraEngine {
 
@@ -16,6 +19,16 @@ void Graphics::Blit(const Texture* source, RenderTexture* destination) {
         target.clear({});
     else
         source->drawInto(target);
+}
+
+void Graphics::Blit(Texture* source, RenderTexture* destination, Material& material, int pass) {
+    const Ref<Shader> shader = material.shader;
+    if (shader && pass != -1 && !material.SetPass(pass))
+        throw ArgumentOutOfRangeException("pass", fmt::format("{} has no pass {}", shader->ToString(), pass));
+    material.setMainTexture(source);
+    if (!shader || !shader->draw) return Blit(source, destination);
+    if (pass != -1) return shader->draw(material, pass, source, destination);
+    for (int each = 0; each < shader->passCount; ++each) shader->draw(material, each, source, destination);
 }
 
 Surface& Graphics::screen() {

@@ -4,12 +4,24 @@
 #include "util/math/Stored.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace OmbraEngine {
 
 std::span<const Field> Bounds::fields() {
     static constexpr Field all[]{stored<&Bounds::center>("center"), stored<&Bounds::extents>("extents")};
     return all;
+}
+
+Bounds Bounds::around(std::span<const Vector3> points) {
+    constexpr float far = std::numeric_limits<float>::infinity();
+    Vector3 low{far, far, far}, high = -low;
+    for (const Vector3 point : points) {
+        if (!isFinite(point)) continue;
+        low = minimum(low, point);
+        high = maximum(high, point);
+    }
+    return isFinite(low) ? fromCorners(low, high) : Bounds();
 }
 
 void Bounds::Include(Vector3 point) { Include(Bounds{point, {}}); }

@@ -22,6 +22,7 @@ struct Bounds {
     static constexpr Bounds fromCorners(Vector3 min, Vector3 max) {
         return {min / 2 + max / 2, max / 2 - min / 2};
     }
+    static Bounds around(std::span<const Vector3> points); // those that are finite; of none, the origin
 
     constexpr Vector3 size() const { return extents * 2; }
     constexpr Vector3 min() const { return center - extents; }

@@ -1,0 +1,78 @@
+#include "engine/rendering/Renderer.h"
+
+#include "engine/SortingLayer.h"
+#include "util/math/Stored.h"
+
+namespace OmbraEngine {
+
+constinit TypeInfo ReflectionProbeBlendInfo::Type{
+    describeValue<ReflectionProbeBlendInfo>("OmbraEngine.ReflectionProbeBlendInfo")};
+constinit TypeInfo Renderer::Type{describe<Renderer, Component>("OmbraEngine.Renderer")};
+
+std::span<const Field> Renderer::fields() {
+    static constexpr Field all[]{
+        stored<&Renderer::setEnabled>("enabled"),
+        stored<&Renderer::setSharedMaterial>("sharedMaterial"),
+        stored<&Renderer::sharedMaterials>("sharedMaterials"),
+        stored<&Renderer::sortingLayerID>("sortingLayerID"),
+        stored<&Renderer::sortingOrder>("sortingOrder"),
+        stored<&Renderer::shadowCastingMode>("shadowCastingMode"),
+        stored<&Renderer::motionVectorGenerationMode>("motionVectorGenerationMode"),
+        stored<&Renderer::lightProbeUsage>("lightProbeUsage"),
+        stored<&Renderer::receiveShadows>("receiveShadows"),
+        stored<&Renderer::allowOcclusionWhenDynamic>("allowOcclusionWhenDynamic"),
+        stored<&Renderer::reflectionProbeUsage>("reflectionProbeUsage"),
+        stored<&Renderer::lightProbeProxyVolumeOverride>("lightProbeProxyVolumeOverride"),
+        stored<&Renderer::probeAnchor>("probeAnchor"),
+        stored<&Renderer::lightmapIndex>("lightmapIndex"),
+        stored<&Renderer::lightmapScaleOffset>("lightmapScaleOffset"),
+        stored<&Renderer::realtimeLightmapIndex>("realtimeLightmapIndex"),
+        stored<&Renderer::realtimeLightmapScaleOffset>("realtimeLightmapScaleOffset"),
+    };
+    return all;
+}
+
+bool Renderer::enabled() const {
+    checkAlive();
+    return m_enabled;
+}
+
+void Renderer::setEnabled(bool enabled) {
+    checkAlive();
+    m_enabled = enabled;
+    refresh();
+}
+
+Matrix4x4 Renderer::localToWorldMatrix() const { return transform()->localToWorldMatrix(); }
+Matrix4x4 Renderer::worldToLocalMatrix() const { return transform()->worldToLocalMatrix(); }
+bool Renderer::isPartOfStaticBatch() const { return sceneNode()->isPartOfStaticBatch(); }
+Bounds Renderer::inWorld(const Bounds& local) const { return local.transformed(localToWorldMatrix()); }
+
+Material* Renderer::sharedMaterial() const {
+    return sharedMaterials.empty() || !sharedMaterials.front() ? nullptr : sharedMaterials.front().get();
+}
+
+void Renderer::setSharedMaterial(Material* material) {
+    if (sharedMaterials.empty()) sharedMaterials.emplace_back();
+    sharedMaterials.front() = material;
+}
+
+const Renderer::Materials& Renderer::materials() {
+    for (Ref<Material>& slot : sharedMaterials) m_own.claim(slot);
+    return sharedMaterials;
+}
+
+Material* Renderer::material() {
+    return sharedMaterials.empty() ? nullptr : m_own.claim(sharedMaterials.front());
+}
+
+std::string Renderer::sortingLayerName() const { return SortingLayer::IDToName(sortingLayerID); }
+void Renderer::setSortingLayerName(std::string_view name) { sortingLayerID = SortingLayer::NameToID(name); }
+
+void Renderer::die() {
+    Component::die();
+    sharedMaterials.clear(); // a shell that a script still holds keeps no asset in use
+    propertyBlock.Clear();
+}
+
+} // namespace OmbraEngine

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/SceneNode.h"
+#include "engine/graphics/Material.h"
+#include "engine/rendering/OwnCopies.h"
+#include "util/math/Bounds.h"
+
+namespace OmbraEngine {
+
+// How much a reflection probe counts at a place. There are no probes, so only scripts make these.
+struct ReflectionProbeBlendInfo {
+    static TypeInfo Type;
+    Weak<Component> probe;
+    float weight = 0;
+};
+
+// What draws a node, with a list of materials. It is no Behaviour, and has a switch of its own.
+class Renderer : public Component {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
+
+    bool enabled() const;
+    void setEnabled(bool enabled);
+
+    // The box in the world around what it draws, computed when asked.
+    virtual Bounds bounds() const = 0;
+    Matrix4x4 localToWorldMatrix() const;
+    Matrix4x4 worldToLocalMatrix() const;
+    bool isPartOfStaticBatch() const;
+
+    // The materials as they are, perhaps shared with others. A slot may be empty.
+    using Materials = std::vector<Ref<Material>>;
+    Materials sharedMaterials;
+    Material* sharedMaterial() const; // the first
+    void setSharedMaterial(Material* material);
+
+    // The same slots, to be changed for this renderer alone: it first gets clones of its own, once.
+    const Materials& materials();
+    Material* material();
+
+    ShaderValues propertyBlock; // goes before the values of its materials
+
+    int sortingLayerID = 0;
+    std::string sortingLayerName() const;
+    void setSortingLayerName(std::string_view name);
+    int sortingOrder = 0;
+
+    // For these three, 0 is off and 1 plainly on.
+    int shadowCastingMode = 1;
+    int motionVectorGenerationMode = 1;
+    int lightProbeUsage = 1;
+
+    bool receiveShadows = true;
+    bool allowOcclusionWhenDynamic = true;
+    int reflectionProbeUsage = 1;
+    Weak<SceneNode> lightProbeProxyVolumeOverride;
+    Weak<Transform> probeAnchor;
+    int lightmapIndex = -1, realtimeLightmapIndex = -1;
+    Vector4 lightmapScaleOffset{1, 1, 0, 0}, realtimeLightmapScaleOffset{1, 1, 0, 0};
+
+protected:
+    Bounds inWorld(const Bounds& local) const;
+    bool switchedOn() const override { return m_enabled; }
+    void die() override;
+
+private:
+    bool m_enabled = true;
+    OwnCopies<Material> m_own;
+};
+
+} // namespace OmbraEngine
