@@ -30,6 +30,7 @@ host_folder(gameutil                    game host/screen TESTS bindings/net)
 
 host_folder(bindings/host               host/lua)
 host_folder(bindings/fixtures           bindings/host)
+host_folder(bindings/util/math          bindings/host)
 host_folder(bindings/engine             bindings/host)
 host_folder(bindings/engine/graphics    bindings/engine engine/graphics)
 host_folder(bindings/engine/ui          bindings/engine engine/ui)

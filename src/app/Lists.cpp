@@ -6,6 +6,7 @@
 #include "bindings/fixtures/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
+#include "bindings/util/math/module.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneNode.h"
 #include "engine/TextAsset.h"
@@ -27,6 +28,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &fixturesModule(),
         &graphicsModule(),
         &hostModule(),
+        &mathModule(),
         &netModule(),
     };
     return all;

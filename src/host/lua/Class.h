@@ -182,6 +182,11 @@ using Own = std::conditional_t<std::is_member_pointer_v<decltype(F)>, Whole<F>,
 template <class T>
 concept Structure = !std::is_base_of_v<Object, T> && !std::is_polymorphic_v<T>;
 
+template <Structure T> const T& receivingValue(lua_State* L) { // nil is as wrong as anything else
+    if (const T* value = unbox<T>(LuaStatic::objectAt(L, 1))) return *value;
+    LuaStatic::wrongObject(L, 1, ValueType<T>::get());
+}
+
 template <class T, bool PutBack> struct Receiver {
     T* object;
     explicit Receiver(lua_State* L) : object(LuaStatic::CheckObj<T>(L, 1)) {}
@@ -190,7 +195,7 @@ template <class T, bool PutBack> struct Receiver {
 };
 template <Structure T, bool PutBack> struct Receiver<T, PutBack> {
     T value;
-    explicit Receiver(lua_State* L) : value(LuaStatic::CheckValue<T>(L, 1)) {}
+    explicit Receiver(lua_State* L) : value(receivingValue<T>(L)) {}
     T& get() { return value; }
     void done(lua_State* L) {
         if (PutBack) LuaStatic::ModifyValue(L, 1, new Box<T>(value));

@@ -1,6 +1,7 @@
 #include "util/math/Math.h"
 
 #include "util/math/Bounds.h"
+#include "util/math/Formatted.h"
 #include "util/math/Frustum.h"
 #include "util/math/Gradient.h"
 #include "util/math/Ray.h"
@@ -31,15 +32,8 @@ std::string Quaternion::ToString() const { return Vector4{x, y, z, w}.ToString()
 std::string Color::ToString() const { return fmt::format("({:.3f}, {:.3f}, {:.3f}, {:.3f})", r, g, b, a); }
 std::string Color32::ToString() const { return fmt::format("({}, {}, {}, {})", r, g, b, a); }
 std::string Rect::ToString() const { return Vector4{x, y, width, height}.ToString(); }
-std::string Bounds::ToString() const {
-    return "center " + center.ToString() + ", extents " + extents.ToString();
-}
-std::string Ray::ToString() const { return "from " + origin.ToString() + " along " + direction.ToString(); }
-
-std::string Matrix4x4::ToString() const {
-    std::string text;
-    for (const auto& row : cells) text += Vector4{row[0], row[1], row[2], row[3]}.ToString() + "\n";
-    return text;
-}
+std::string Bounds::ToString() const { return formatted(*this, {}); }
+std::string Matrix4x4::ToString() const { return formatted(*this, {}); }
+std::string Ray::ToString() const { return formatted(*this, {}); }
 
 } // namespace OmbraEngine

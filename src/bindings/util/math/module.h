@@ -1,0 +1,9 @@
+#pragma once
+
+#include "host/lua/Module.h"
+
+namespace Bindings {
+
+const LuaInterface::Module& mathModule(); // matrices, rotations, colours, boxes, rays and curves
+
+} // namespace Bindings
