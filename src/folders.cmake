@@ -34,6 +34,7 @@ host_folder(bindings/util/math          bindings/host)
 host_folder(bindings/engine             bindings/host)
 host_folder(bindings/engine/graphics    bindings/engine engine/graphics)
 host_folder(bindings/engine/ui          bindings/engine engine/ui)
+host_folder(bindings/host/input         bindings/engine host/input)
 host_folder(bindings/net                bindings/host net TESTS gameutil)
 
 get_property(modules GLOBAL PROPERTY HOST_MODULES) # all of bindings/

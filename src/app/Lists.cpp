@@ -4,6 +4,7 @@
 #include "bindings/engine/module.h"
 #include "bindings/engine/ui/module.h"
 #include "bindings/fixtures/module.h"
+#include "bindings/host/input/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
 #include "bindings/util/math/module.h"
@@ -29,6 +30,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &graphicsModule(),
         &hostModule(),
         &mathModule(),
+        &inputModule(),
         &netModule(),
     };
     return all;

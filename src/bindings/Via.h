@@ -28,17 +28,21 @@ struct Via<Step, Member, Next& (*)(From...), R (*)(T&, A...)> // a function that
 
 template <auto Step, auto Member> inline constexpr auto via = &Via<Step, Member>::call;
 
-// For classes without objects: a member of the running engine, one of its parts, and a plain field of a part.
+// For classes without objects: a member of the running engine, one of its parts, and a plain field of a part
+// or of what a step leads to.
 template <auto Part> auto& engine() { return OmbraEngine::Engine::current().*Part; }
 template <auto Part, auto Member> inline constexpr auto ofEngine = via<&engine<Part>, Member>;
 template <class Part, auto Member> inline constexpr auto ofPart = via<&OmbraEngine::enginePart<Part>, Member>;
 
-template <auto Field> struct PartField;
-template <class Part, class V, V Part::*Field> struct PartField<Field> {
-    static const V& get() { return OmbraEngine::enginePart<Part>().*Field; }
-    static void set(V value) { OmbraEngine::enginePart<Part>().*Field = std::move(value); }
+template <auto Field, auto Step> struct FieldVia;
+template <class Owner, class V, V Owner::*Field, auto Step> struct FieldVia<Field, Step> {
+    static const V& get() { return Step().*Field; }
+    static void set(V value) { Step().*Field = std::move(value); }
 };
-template <auto Field> inline constexpr auto getterOf = &PartField<Field>::get;
-template <auto Field> inline constexpr auto setterOf = &PartField<Field>::set;
+template <class Part, class V> constexpr auto partWith(V Part::*) { return &OmbraEngine::enginePart<Part>; }
+template <auto Field, auto Step = partWith(Field)>
+inline constexpr auto getterOf = &FieldVia<Field, Step>::get;
+template <auto Field, auto Step = partWith(Field)>
+inline constexpr auto setterOf = &FieldVia<Field, Step>::set;
 
 } // namespace Bindings

@@ -52,6 +52,7 @@ void Input::sample() {
     sampleTouches();
     m_now = std::move(m_next);
     m_next = {.held = m_now.held, .mouse = m_now.mouse, .composition = m_now.composition};
+    if (simulateMouseWithTouches && !m_touches.empty()) followWithMouse(m_touches.front());
 }
 
 // ---- Keys and mouse buttons
@@ -138,7 +139,6 @@ void Input::sampleTouches() {
     }
     for (const Touch& report : std::exchange(m_reported, {}))
         if (!take(report)) m_reported.push_back(report);
-    if (simulateMouseWithTouches && !m_touches.empty()) followWithMouse(m_touches.front());
 }
 
 // False when the report has to wait for a later frame.
@@ -157,9 +157,11 @@ bool Input::take(const Touch& report) {
     return true;
 }
 
+// The button is held for this frame alone, so that it can't outlast the finger or the simulation.
 void Input::followWithMouse(const Touch& touch) {
-    setMousePosition(touch.position);
-    set(mouseSlot(0), !touch.isOver());
+    m_now.mouse = m_next.mouse = touch.position;
+    (touch.isOver() ? m_now.up : m_now.held).set(mouseSlot(0));
+    if (touch.phase == TouchPhase::Began) m_now.down.set(mouseSlot(0));
 }
 
 } // namespace OmbraEngine
