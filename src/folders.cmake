@@ -25,6 +25,8 @@ host_folder(host/lua                    host/scene host/tasks host/log host/even
 host_folder(files                       host/lua native)
 host_folder(net                         host/lua)
 
+host_folder(ui/layout                   engine/ui)
+
 host_folder(game                        files net engine/bundles)
 host_folder(gameutil                    game host/screen TESTS bindings/net)
 
