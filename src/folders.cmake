@@ -14,7 +14,7 @@ host_folder(engine/ui                   engine/graphics)
 host_folder(native                      util archive xxhash)
 
 host_folder(host                        engine pugixml::pugixml)
-host_folder(host/scene                  engine)
+host_folder(host/scene                  engine/graphics)
 host_folder(host/screen                 host host/scene)
 host_folder(host/tasks                  host)
 host_folder(host/log                    host)

@@ -34,25 +34,28 @@ struct SystemInfo {
     bool supportsAccelerometer = false, supportsGyroscope = false, supportsLocationService = false;
     bool supportsVibration = false, supportsAudio = false;
 
-    // The graphics device: there is none, so all of it stays at nothing.
-    std::string graphicsDeviceName, graphicsDeviceVendor, graphicsDeviceVersion;
+    // There is no graphics device. What the engine does by itself is said so: it keeps pixels, clears and
+    // copies them, and runs image effects.
+    std::string graphicsDeviceName = "None", graphicsDeviceVendor = unsupportedIdentifier;
+    std::string graphicsDeviceVersion = unsupportedIdentifier;
     int graphicsDeviceType = 4; // none
     int graphicsDeviceID = 0, graphicsDeviceVendorID = 0;
     int graphicsMemorySize = 0, graphicsPixelFillrate = -1, graphicsShaderLevel = 0;
-    int maxTextureSize = 0, maxCubemapSize = 0, supportedRenderTargetCount = 0;
-    int copyTextureSupport = 0, npotSupport = 0;
-    int supportsStencil = 0, supportsMultisampledTextures = 0, supportsTextureWrapMirrorOnce = 0;
+    int maxTextureSize = 16384, maxCubemapSize = 16384, supportedRenderTargetCount = 1;
+    int copyTextureSupport = 0, npotSupport = 2; // any size will do
+    int supportsStencil = 1, supportsMultisampledTextures = 0, supportsTextureWrapMirrorOnce = 0;
     bool graphicsUVStartsAtTop = false, graphicsMultiThreaded = false, usesReversedZBuffer = false;
     bool supportsVertexPrograms = false, supportsComputeShaders = false, supportsInstancing = false;
     bool supportsShadows = false, supportsRawShadowDepthSampling = false, supportsMotionVectors = false;
-    bool supportsRenderTextures = false, supportsRenderToCubemap = false, supportsImageEffects = false;
+    bool supportsRenderTextures = true, supportsRenderToCubemap = true, supportsImageEffects = true;
     bool supports3DTextures = false, supports2DArrayTextures = false, supports3DRenderTextures = false;
     bool supportsCubemapArrayTextures = false, supportsSparseTextures = false;
     bool supportsAsyncCompute = false, supportsGPUFence = false;
 
-    bool SupportsTextureFormat(int /*format*/) const { return false; }
-    bool SupportsRenderTextureFormat(int /*format*/) const { return false; }
-    bool SupportsBlendingOnRenderTextureFormat(int /*format*/) const { return false; }
+    // All members of TextureFormat and of RenderTextureFormat; depths can't be blended.
+    bool SupportsTextureFormat(int format) const { return format >= 0 && format <= 3; }
+    bool SupportsRenderTextureFormat(int format) const { return format >= 0 && format <= 2; }
+    bool SupportsBlendingOnRenderTextureFormat(int format) const { return format == 0 || format == 1; }
 };
 
 } // namespace OmbraEngine

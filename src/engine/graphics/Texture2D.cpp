@@ -77,9 +77,10 @@ void Texture2D::setImage(Image picture, TextureFormat format) {
     averageLevels();
 }
 
-void Texture2D::readPicture(const std::vector<std::uint8_t>& file) {
+void Texture2D::load(std::span<const std::uint8_t> file, bool readable) {
     auto [picture, hasAlpha] = ImageCodec::decode(file);
     setImage(std::move(picture), hasAlpha ? TextureFormat::RGBA32 : TextureFormat::RGB24);
+    m_readable = readable;
 }
 
 void Texture2D::setHasMipMap(bool hasMipMap) {

@@ -31,8 +31,9 @@ public:
     bool isReadable() const { return m_readable; }
     const Image& image() const override { return m_levels.front(); }
 
-    void setImage(Image picture, TextureFormat format); // takes its size; the lower levels follow
-    void Compress(bool /*highQuality*/) {}              // pixels stay as they are
+    void setImage(Image picture, TextureFormat format);           // takes its size; the lower levels follow
+    void load(std::span<const std::uint8_t> file, bool readable); // the same from a PNG or a JPEG
+    void Compress(bool /*highQuality*/) {}                        // pixels stay as they are
 
     // All from here on throws once the texture is no longer readable.
 
@@ -64,7 +65,7 @@ public:
 
 private:
     void die() override;
-    void readPicture(const std::vector<std::uint8_t>& file);
+    void readPicture(const std::vector<std::uint8_t>& file) { load(file, m_readable); }
     void setHasMipMap(bool hasMipMap);
     void averageLevels();
     void checkReadable() const;

@@ -350,7 +350,7 @@ TEST_F(SceneScriptsTest, AssetsTimeAndFolders) {
             refused(Time.set_timeScale, 'x'), SystemInfo.unsupportedIdentifier, SystemInfo.supportsStencil,
             #files, files[2] == folder .. '/below/a2.txt', Directory.Exists(nil), Directory.Exists(folder)
     )"),
-              "3, nil, 0.10000000149012, 0.25, bad argument #1 to '?' (number expected, got string), n/a, 0, "
+              "3, nil, 0.10000000149012, 0.25, bad argument #1 to '?' (number expected, got string), n/a, 1, "
               "2, true, false, true");
 }
 

@@ -1,6 +1,7 @@
 #include "bindings/engine/graphics/module.h"
 
 #include "engine/graphics/Cubemap.h"
+#include "engine/graphics/Cursor.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Sprite.h"
 
@@ -9,16 +10,30 @@ using namespace OmbraEngine;
 
 namespace Bindings {
 
+ClassTable cursor();
+ClassTable imageConversion();
+ClassTable renderTexture();
+ClassTable renderTextureDescriptor();
+ClassTable sprite();
 ClassTable texture();
+ClassTable texture2D();
 
 const Module& graphicsModule() {
     static const Module module{
         .classes{
+            cursor(),
+            imageConversion(),
+            renderTexture(),
+            renderTextureDescriptor(),
+            sprite(),
             texture(),
+            texture2D(),
         },
         .enums{
             enumeration<CubemapFace::NegativeZ>(
                 "OmbraEngine.CubemapFace", "PositiveX NegativeX PositiveY NegativeY PositiveZ NegativeZ"),
+            enumeration<CursorLockMode::Locked>("OmbraEngine.CursorLockMode", "Free Locked"),
+            enumeration<CursorMode::Software>("OmbraEngine.CursorMode", "Automatic Software"),
             enumeration<FilterMode::Trilinear>("OmbraEngine.FilterMode", "Point Bilinear Trilinear"),
             enumeration<RenderTextureColorSpace::Gamma>("OmbraEngine.RenderTextureColorSpace",
                                                         "Default Linear Gamma"),
