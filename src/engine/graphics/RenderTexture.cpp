@@ -84,6 +84,10 @@ Surface& RenderTexture::surface() {
     return m_surface;
 }
 
+void RenderTexture::SetGlobalShaderProperty(std::string_view propertyName) {
+    Graphics::current().shaders.SetTexture(propertyName, this);
+}
+
 void RenderTexture::ResolveAntiAliasedSurface(RenderTexture* target) {
     if (!isNull(target)) drawInto(target->surface());
 }

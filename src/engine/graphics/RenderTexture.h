@@ -99,6 +99,8 @@ public:
     const Image& image() const override { return m_surface.read(); }
     void drawInto(Surface& target) const override { target.copyFrom(m_surface); }
 
+    void SetGlobalShaderProperty(std::string_view propertyName);
+
     RenderBuffer colorBuffer() { return {this, false}; }
     RenderBuffer depthBuffer() { return {this, true}; }
     IntPtr GetNativeDepthBufferPtr() { return {&m_surface}; }

@@ -8,13 +8,16 @@
 
 #include <fmt/format.h>
 
+template <>
+struct StoredForm<ImageCodec::Decoded> : StoredContent<ImageCodec::Decoded, ImageCodec::decode> {};
+
 namespace OmbraEngine {
 
 constinit TypeInfo Texture2D::Type{describe<Texture2D, Texture>("OmbraEngine.Texture2D")};
 
 std::span<const Field> Texture2D::fields() {
     static constexpr Field all[]{
-        stored<&Texture2D::readPicture>("picture"),
+        stored<&Texture2D::setPicture>("picture"),
         stored<&Texture2D::setHasMipMap>("mipmap"),
         stored<&Texture2D::m_readable>("readable"),
     };
@@ -77,9 +80,12 @@ void Texture2D::setImage(Image picture, TextureFormat format) {
     averageLevels();
 }
 
+void Texture2D::setPicture(ImageCodec::Decoded picture) {
+    setImage(std::move(picture.image), picture.hasAlpha ? TextureFormat::RGBA32 : TextureFormat::RGB24);
+}
+
 void Texture2D::load(std::span<const std::uint8_t> file, bool readable) {
-    auto [picture, hasAlpha] = ImageCodec::decode(file);
-    setImage(std::move(picture), hasAlpha ? TextureFormat::RGBA32 : TextureFormat::RGB24);
+    setPicture(ImageCodec::decode(file));
     m_readable = readable;
 }
 

@@ -2,6 +2,10 @@
 
 #include "engine/graphics/Texture.h"
 
+namespace ImageCodec {
+struct Decoded;
+}
+
 namespace OmbraEngine {
 
 // Channels that a format lacks read 1. Any other code keeps all four.
@@ -65,7 +69,7 @@ public:
 
 private:
     void die() override;
-    void readPicture(const std::vector<std::uint8_t>& file) { load(file, m_readable); }
+    void setPicture(ImageCodec::Decoded picture);
     void setHasMipMap(bool hasMipMap);
     void averageLevels();
     void checkReadable() const;

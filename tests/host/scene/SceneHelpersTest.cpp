@@ -3,6 +3,8 @@
 #include "host/scene/ObjectsCounter.h"
 #include "host/scene/OmbraDebugHelper.h"
 #include "host/scene/OmbraExtensions.h"
+#include "host/scene/TextureHelpers.h"
+#include "util/image/ImageCodec.h"
 
 #include <gtest/gtest.h>
 
@@ -142,6 +144,19 @@ TEST_F(SceneHelpersTest, LayersChangeExceptThoseInTheMask) {
 TEST(KZOmbraHelper, ColoursAsTextAndFromNumbers) {
     EXPECT_EQ(KZOmbraHelper::RGBHexString({255, 128, 0, 7}), "ff8000");
     EXPECT_EQ(KZOmbraHelper::UInt32ToColor32(0x80FF4020), (Color32{255, 64, 32, 128}));
+}
+
+TEST_F(SceneHelpersTest, AJpegAndAPlaneOfOpacitiesBecomeOneTexture) {
+    const ImageCodec::Bytes jpeg = ImageCodec::encodeJpeg(Image(2, 2, {255, 255, 255, 255}));
+    const ImageCodec::Bytes plane{10, 20, 30, 40}, tooShort{10, 20, 30};
+    const Ref<Texture2D> texture = KZOmbraHelper::GenAlphaTexFromJPG(&jpeg, &plane);
+    EXPECT_EQ(texture->format(), TextureFormat::ARGB32);
+    EXPECT_EQ(texture->level().at(0, 1), (Color32{255, 255, 255, 30}));
+
+    EXPECT_FALSE(KZOmbraHelper::GenAlphaTexFromJPG(&jpeg, &tooShort));
+    EXPECT_FALSE(KZOmbraHelper::GenAlphaTexFromJPG(&plane, &plane));
+    EXPECT_FALSE(KZOmbraHelper::GenAlphaTexFromJPG(&jpeg, nullptr));
+    EXPECT_EQ(EngineObject::FindObjectsOfType(&Texture2D::Type).size(), 1u);
 }
 
 } // namespace

@@ -70,6 +70,7 @@ ClassTable renderTexture() {
         .method<&RenderTexture::ResolveAntiAliasedSurface>("ResolveAntiAliasedSurface_2")
         .method<&forTheDevice<>>("GenerateMips")
         .method<&RenderTexture::GetNativeDepthBufferPtr>("GetNativeDepthBufferPtr")
+        .method<&RenderTexture::SetGlobalShaderProperty>("SetGlobalShaderProperty")
         .method<&RenderTexture::GetTexelOffset>("GetTexelOffset")
         .staticProperty<&RenderTexture::active, &RenderTexture::setActive>("active")
         .staticProperty<getterOf<&Graphics::renderTexturesEnabled>,
