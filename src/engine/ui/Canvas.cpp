@@ -1,7 +1,9 @@
 #include "engine/ui/Canvas.h"
 
+#include "engine/Engine.h"
 #include "engine/SceneNode.h"
-#include "engine/SortingLayer.h"
+#include "engine/graphics/BuiltInAssets.h"
+#include "engine/rendering/Camera.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/CanvasUpdateRegistry.h"
 #include "util/object/Field.h"
@@ -13,6 +15,7 @@ constinit TypeInfo Canvas::Type{describe<Canvas, Behaviour>("OmbraEngine.Canvas"
 std::span<const Field> Canvas::fields() {
     static constexpr Field all[]{
         stored<&Canvas::m_renderMode>("renderMode"),
+        stored<&Canvas::m_worldCamera>("worldCamera"),
         stored<&Canvas::m_scaleFactor>("scaleFactor"),
         stored<&Canvas::m_planeDistance>("planeDistance"),
         stored<&Canvas::m_referencePixelsPerUnit>("referencePixelsPerUnit"),
@@ -30,6 +33,10 @@ std::span<const Field> Canvas::fields() {
 }
 
 void Canvas::ForceUpdateCanvases() { CanvasUpdateRegistry::instance().playPass(); }
+
+Material* Canvas::GetDefaultCanvasMaterial() {
+    return enginePart<BuiltInAssets>().material(BuiltInAssets::Use::Interface);
+}
 
 // ---- Among the other canvases
 
@@ -91,6 +98,14 @@ void Canvas::findPlace() {
 
 void Canvas::setRenderMode(RenderMode mode) {
     m_renderMode = mode;
+    renumber();
+    takeRectangle();
+}
+
+Camera* Canvas::worldCamera() const { return rootCanvas()->m_worldCamera.get(); }
+
+void Canvas::setWorldCamera(Camera* camera) {
+    m_worldCamera = camera;
     renumber();
     takeRectangle();
 }

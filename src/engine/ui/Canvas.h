@@ -5,6 +5,9 @@
 
 namespace OmbraEngine {
 
+class Camera;
+class Material;
+
 enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
 // What the graphics below it are shown on. The outermost one is the root. Unless that stands in the world, it
@@ -18,6 +21,7 @@ public:
 
     static Canvas* of(const SceneNode& node); // the nearest on or above it that is active and enabled
     static void ForceUpdateCanvases();        // plays the canvas pass at once
+    static Material* GetDefaultCanvasMaterial();
 
     bool isRootCanvas() const { return !outer(); }
     Canvas* rootCanvas() const;
@@ -25,6 +29,8 @@ public:
     // Of these a nested canvas answers with its root's.
     RenderMode renderMode() const { return rootCanvas()->m_renderMode; }
     void setRenderMode(RenderMode mode);
+    Camera* worldCamera() const;
+    void setWorldCamera(Camera* camera);
     bool isOverlay() const; // also when it should have a camera, and has none
     float scaleFactor() const { return rootCanvas()->m_scaleFactor; } // pixels for each of its units
     void setScaleFactor(float factor);
@@ -88,11 +94,14 @@ private:
     };
     Shape shape() const;
     void setShape(const Shape& shape);
-    Shape shapeOnScreen() const;
+    Camera* viewCamera() const; // whose view it fills
+    Shape shapeInWorld() const;
+    Shape shapeOnScreen() const; // the same in its parent
     void takeRectangle();
     void giveRectangleBack();
 
     RenderMode m_renderMode = RenderMode::ScreenSpaceOverlay;
+    Weak<Camera> m_worldCamera;
     float m_scaleFactor = 1, m_planeDistance = 100, m_referencePixelsPerUnit = 100;
     int m_targetDisplay = 0, m_sortingOrder = 0, m_sortingLayer = 0;
     bool m_pixelPerfect = false, m_overrideSorting = false;

@@ -2,6 +2,9 @@
 
 #include "engine/Component.h"
 #include "engine/UIListener.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Texture.h"
 
 namespace OmbraEngine {
 
@@ -14,6 +17,9 @@ public:
     Color color{1, 1, 1, 1};      // a tint on top of the graphic's own colour
     bool cull = false;            // it lies outside of its masks
     std::optional<Rect> clipRect; // in the space of the root canvas
+    Ref<Material> material;
+    Ref<Texture> texture;
+    NotCopied<Ref<Mesh>> mesh;
 
     // Counted from 0 through the whole root canvas, the higher in front. -1 while it isn't shown, and until
     // a canvas pass has seen it.

@@ -1,5 +1,6 @@
 // How a root canvas gets its rectangle.
 #include "engine/Engine.h"
+#include "engine/rendering/Camera.h"
 #include "engine/ui/Canvas.h"
 
 #include <cstring>
@@ -14,9 +15,13 @@ float inverseOf(float scale) { return scale == 0 ? 0 : 1 / scale; }
 
 } // namespace
 
-bool Canvas::isOverlay() const { return renderMode() != RenderMode::WorldSpace; }
+Camera* Canvas::viewCamera() const {
+    return renderMode() == RenderMode::ScreenSpaceCamera ? worldCamera() : nullptr;
+}
+bool Canvas::isOverlay() const { return renderMode() != RenderMode::WorldSpace && !viewCamera(); }
 
 Rect Canvas::pixelRect() const {
+    if (!isOverlay() && worldCamera()) return worldCamera()->pixelRect();
     const Screen& screen = Engine::current().screen;
     return {0, 0, float(screen.width), float(screen.height)};
 }
@@ -36,7 +41,7 @@ void Canvas::setShape(const Shape& shape) {
         {rectangle.anchorMin(), rectangle.anchorMax(), shape.pivot, shape.position.xy(), shape.sizeDelta});
 }
 
-Canvas::Shape Canvas::shapeOnScreen() const {
+Canvas::Shape Canvas::shapeInWorld() const {
     const float factor = m_scaleFactor > 0 && std::isfinite(m_scaleFactor) ? m_scaleFactor : 1;
     const Vector2 pixels = pixelRect().size();
     Shape shape{{0.5f, 0.5f},
@@ -44,7 +49,20 @@ Canvas::Shape Canvas::shapeOnScreen() const {
                 (pixels / 2).withZ(0),
                 Quaternion::identity(),
                 Vector3::one() * factor};
+    if (const Camera* camera = viewCamera()) {
+        const float halfHeight = camera->orthographic
+                                     ? camera->orthographicSize
+                                     : m_planeDistance * std::tan(toRadians(camera->fieldOfView) / 2);
+        shape.rotation = camera->transform()->rotation();
+        shape.position =
+            camera->transform()->position() + shape.rotation * Vector3::forward() * m_planeDistance;
+        if (pixels.y > 0) shape.scale *= 2 * halfHeight / pixels.y;
+    }
+    return shape;
+}
 
+Canvas::Shape Canvas::shapeOnScreen() const {
+    Shape shape = shapeInWorld();
     const RectTransform& rectangle = *rectTransform();
     if (const Transform* parent = rectangle.parent()) {
         const Vector3 scale = parent->lossyScale();

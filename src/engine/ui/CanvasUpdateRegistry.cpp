@@ -2,21 +2,13 @@
 
 #include "engine/Engine.h"
 #include "engine/ui/Canvas.h"
+#include "util/Raised.h"
 
 #include <algorithm>
 
 namespace OmbraEngine {
 
 namespace {
-
-class Raised {
-public:
-    explicit Raised(bool& flag) : m_flag(flag) { flag = true; }
-    ~Raised() { m_flag = false; }
-
-private:
-    bool& m_flag;
-};
 
 constexpr std::string_view inPass = "in the canvas pass";
 

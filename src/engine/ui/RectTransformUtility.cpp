@@ -1,6 +1,7 @@
 #include "engine/ui/RectTransformUtility.h"
 
 #include "engine/SceneNode.h"
+#include "engine/rendering/Camera.h"
 #include "engine/ui/Canvas.h"
 
 namespace OmbraEngine {
@@ -41,27 +42,33 @@ void flip(RectTransform& rectangle, const Flip& how, bool keepPositioning, bool 
 
 } // namespace
 
-Ray RectTransformUtility::ScreenPointToRay(Vector2 screenPoint) {
+Ray RectTransformUtility::ScreenPointToRay(const Camera* camera, Vector2 screenPoint) {
+    if (!isNull(camera)) return camera->ScreenPointToRay(screenPoint.withZ());
     constexpr float inFrontOfTheScreen = -100;
     return {screenPoint.withZ(inFrontOfTheScreen), Vector3::forward()};
 }
 
+Vector2 RectTransformUtility::WorldToScreenPoint(const Camera* camera, Vector3 worldPoint) {
+    return (isNull(camera) ? worldPoint : camera->WorldToScreenPoint(worldPoint)).xy();
+}
+
 std::optional<Vector3> RectTransformUtility::screenToWorld(const RectTransform& rectangle,
-                                                           Vector2 screenPoint) {
-    const Ray ray = ScreenPointToRay(screenPoint);
+                                                           Vector2 screenPoint, const Camera* camera) {
+    const Ray ray = ScreenPointToRay(camera, screenPoint);
     const std::optional<float> distance =
         ray.distanceTo(Plane::through(rectangle.position(), rectangle.forward()));
     return distance ? std::optional(ray.GetPoint(*distance)) : std::nullopt;
 }
 
 std::optional<Vector2> RectTransformUtility::screenToLocal(const RectTransform& rectangle,
-                                                           Vector2 screenPoint) {
-    const std::optional<Vector3> world = screenToWorld(rectangle, screenPoint);
+                                                           Vector2 screenPoint, const Camera* camera) {
+    const std::optional<Vector3> world = screenToWorld(rectangle, screenPoint, camera);
     return world ? inPlaneOf(rectangle, *world) : std::nullopt;
 }
 
-bool RectTransformUtility::RectangleContainsScreenPoint(const RectTransform& rectangle, Vector2 screenPoint) {
-    const std::optional<Vector2> local = screenToLocal(rectangle, screenPoint);
+bool RectTransformUtility::RectangleContainsScreenPoint(const RectTransform& rectangle, Vector2 screenPoint,
+                                                        const Camera* camera) {
+    const std::optional<Vector2> local = screenToLocal(rectangle, screenPoint, camera);
     const Rect rect = rectangle.rect();
     return local && isBetween(local->x, rect.xMin(), rect.xMax()) &&
            isBetween(local->y, rect.yMin(), rect.yMax());

@@ -6,6 +6,7 @@
 
 namespace OmbraEngine {
 
+class Camera;
 class Canvas;
 
 // Between the screen, the world and rectangles. Without a camera, screen and world points are the same.
@@ -13,12 +14,16 @@ class RectTransformUtility {
 public:
     static TypeInfo Type;
 
-    static Ray ScreenPointToRay(Vector2 screenPoint);
+    static Ray ScreenPointToRay(const Camera* camera, Vector2 screenPoint);
+    static Vector2 WorldToScreenPoint(const Camera* camera, Vector3 worldPoint);
 
     // Where the ray through the point meets the rectangle's plane, if it does.
-    static std::optional<Vector3> screenToWorld(const RectTransform& rectangle, Vector2 screenPoint);
-    static std::optional<Vector2> screenToLocal(const RectTransform& rectangle, Vector2 screenPoint);
-    static bool RectangleContainsScreenPoint(const RectTransform& rectangle, Vector2 screenPoint);
+    static std::optional<Vector3> screenToWorld(const RectTransform& rectangle, Vector2 screenPoint,
+                                                const Camera* camera);
+    static std::optional<Vector2> screenToLocal(const RectTransform& rectangle, Vector2 screenPoint,
+                                                const Camera* camera);
+    static bool RectangleContainsScreenPoint(const RectTransform& rectangle, Vector2 screenPoint,
+                                             const Camera* camera);
 
     // To whole pixels of a canvas that stands on the screen. All is in the element's own space.
     static Vector2 PixelAdjustPoint(Vector2 point, const Transform& element, const Canvas& canvas);

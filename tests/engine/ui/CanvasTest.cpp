@@ -174,7 +174,8 @@ TEST_F(Canvases, APointHitsARectangleHoweverItIsTurnedOrScaled) {
     for (const auto& c : cases) {
         bar.setLocalEulerAngles(c.angles);
         bar.setLocalScale(c.scale);
-        EXPECT_EQ(RectTransformUtility::RectangleContainsScreenPoint(bar, c.point), c.hits) << &c - cases;
+        EXPECT_EQ(RectTransformUtility::RectangleContainsScreenPoint(bar, c.point, nullptr), c.hits)
+            << &c - cases;
     }
 }
 

@@ -1,3 +1,5 @@
+#include "engine/graphics/Material.h"
+#include "engine/rendering/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/CanvasRenderer.h"
@@ -13,6 +15,7 @@ ClassTable canvas() {
     return EngineClass<C>()
         .property<&C::renderMode, &C::setRenderMode>("renderMode")
         .property<&C::isRootCanvas>("isRootCanvas")
+        .property<&C::worldCamera, &C::setWorldCamera>("worldCamera")
         .property<&C::pixelRect>("pixelRect")
         .property<&C::scaleFactor, &C::setScaleFactor>("scaleFactor")
         .property<&C::referencePixelsPerUnit, &C::setReferencePixelsPerUnit>("referencePixelsPerUnit")
@@ -30,7 +33,8 @@ ClassTable canvas() {
         .field<&C::additionalShaderChannels>("additionalShaderChannels")
         .property<&C::sortingLayerName, &C::setSortingLayerName>("sortingLayerName")
         .property<&C::rootCanvas>("rootCanvas")
-        .function<&C::ForceUpdateCanvases>("ForceUpdateCanvases");
+        .function<&C::ForceUpdateCanvases>("ForceUpdateCanvases")
+        .function<&C::GetDefaultCanvasMaterial>("GetDefaultCanvasMaterial");
 }
 
 ClassTable canvasGroup() {
@@ -39,7 +43,8 @@ ClassTable canvasGroup() {
         .property<&G::alpha, &G::setAlpha>("alpha")
         .property<&G::interactable, &G::setInteractable>("interactable")
         .property<&G::blocksRaycasts, &G::setBlocksRaycasts>("blocksRaycasts")
-        .property<&G::ignoreParentGroups, &G::setIgnoreParentGroups>("ignoreParentGroups");
+        .property<&G::ignoreParentGroups, &G::setIgnoreParentGroups>("ignoreParentGroups")
+        .method<&G::TestRaycastLocation>("TestRaycastLocation");
 }
 
 ClassTable canvasRenderer() { return EngineClass<CanvasRenderer>(); }

@@ -10,6 +10,7 @@ namespace Bindings {
 ClassTable canvas();
 ClassTable canvasGroup();
 ClassTable canvasRenderer();
+ClassTable rectTransformUtility();
 
 const Module& engineUiModule() {
     static const Module module{
@@ -17,6 +18,7 @@ const Module& engineUiModule() {
             canvas(),
             canvasGroup(),
             canvasRenderer(),
+            rectTransformUtility(),
         },
         .enums{
             enumeration<RenderMode::WorldSpace>("OmbraEngine.RenderMode",
