@@ -2,6 +2,7 @@
 
 #include "bindings/engine/graphics/module.h"
 #include "bindings/engine/module.h"
+#include "bindings/engine/rendering/module.h"
 #include "bindings/engine/ui/module.h"
 #include "bindings/fixtures/module.h"
 #include "bindings/host/input/module.h"
@@ -12,8 +13,18 @@
 #include "engine/SceneNode.h"
 #include "engine/TextAsset.h"
 #include "engine/graphics/Cubemap.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/ShaderVariantCollection.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/rendering/LineRenderer.h"
+#include "engine/rendering/MeshFilter.h"
+#include "engine/rendering/MeshRenderer.h"
+#include "engine/rendering/ParticleSystemRenderer.h"
+#include "engine/rendering/SkinnedMeshRenderer.h"
+#include "engine/rendering/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/CanvasRenderer.h"
@@ -29,9 +40,10 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &fixturesModule(),
         &graphicsModule(),
         &hostModule(),
-        &mathModule(),
         &inputModule(),
+        &mathModule(),
         &netModule(),
+        &renderingModule(),
     };
     return all;
 }
@@ -43,10 +55,20 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &CanvasGroup::Type,
         &CanvasRenderer::Type,
         &Cubemap::Type,
+        &LineRenderer::Type,
+        &Material::Type,
+        &Mesh::Type,
+        &MeshFilter::Type,
+        &MeshRenderer::Type,
+        &ParticleSystemRenderer::Type,
         &RectTransform::Type,
         &RenderTexture::Type,
         &SceneNode::Type,
+        &Shader::Type,
+        &ShaderVariantCollection::Type,
+        &SkinnedMeshRenderer::Type,
         &Sprite::Type,
+        &SpriteRenderer::Type,
         &TextAsset::Type,
         &Texture2D::Type,
         &Transform::Type,

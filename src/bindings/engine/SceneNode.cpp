@@ -1,10 +1,12 @@
 #include "bindings/Via.h"
 #include "bindings/engine/TypeName.h"
+#include "engine/rendering/MeshRenderer.h"
 #include "host/lua/Class.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/scene/KZOmbraHelper.h"
 #include "host/scene/OmbraDebugHelper.h"
 #include "host/scene/OmbraExtensions.h"
+#include "host/scene/RendererExtension.h"
 
 #include <fmt/format.h>
 
@@ -200,6 +202,11 @@ ClassTable sceneNode() {
         .method<&GetComponentsInParent>("GetComponentsInParent")
         .method<&RequireComponent>("RequireComponent")
         .method<&RequireChildComponent>("RequireChildComponent")
+
+        .function<&MeshRenderer::CreatePrimitive>("CreatePrimitive")
+        .method<&SceneNodeExtension::RenderHide>("RenderHide")
+        .method<&SceneNodeExtension::GetRenderersInChildren>("GetRenderersInChildren")
+        .method<&SceneNodeExtension::GetMeshRenderersInChildren>("GetMeshRenderersInChildren")
 
         .method<&SetLayer>("SetLayer")
         .method<&BringUIPanelTopDepth>("BringUIPanelTopDepth")

@@ -13,7 +13,7 @@ public:
     void DisableKeyword(std::string_view keyword);
     bool IsKeywordEnabled(std::string_view keyword) const;
 
-    const std::vector<std::string>& shaderKeywords() const { return m_keywords; } // as they were switched on
+    std::vector<std::string> shaderKeywords() const { return m_keywords; } // as they were switched on
     void setShaderKeywords(std::vector<std::string> keywords);
 
 private:

@@ -15,14 +15,18 @@ void CheckFunction(lua_State* L, int index) {
 }
 
 void readFields(lua_State* L, int index, const ScriptClass& from, std::span<float> values) {
-    if (from.nilIsZero && lua_isnoneornil(L, index)) return;
-    if (lua_isstring(L, index) || lua_isboolean(L, index)) luaL_typerror(L, index, "table");
-    index = absoluteIndex(L, index);
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        lua_getfield(L, index, from.fields[i]);
-        values[i] = static_cast<float>(lua_tonumber(L, -1));
-        lua_pop(L, 1);
+    if (const int kind = lua_type(L, index); kind != LUA_TTABLE) {
+        if (from.nilIsZero && (kind == LUA_TNIL || kind == LUA_TNONE)) return;
+        if (kind == LUA_TSTRING || kind == LUA_TNUMBER || kind == LUA_TBOOLEAN)
+            luaL_typerror(L, index, "table");
     }
+    // The fields pile up and go at once. An index that counts from the top has to follow them.
+    const int count = static_cast<int>(values.size()), step = index < 0 && index > LUA_REGISTRYINDEX;
+    for (int i = 0; i < count; ++i) {
+        lua_getfield(L, index - i * step, from.fields[i]);
+        values[static_cast<std::size_t>(i)] = static_cast<float>(lua_tonumber(L, -1));
+    }
+    lua_pop(L, count);
 }
 
 int pushNew(lua_State* L, const ScriptClass& of, std::span<const float> values) {

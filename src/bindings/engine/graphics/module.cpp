@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Cubemap.h"
 #include "engine/graphics/Cursor.h"
+#include "engine/graphics/Primitives.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Sprite.h"
 
@@ -15,6 +16,11 @@ ClassTable imageConversion();
 ClassTable renderTexture();
 ClassTable renderTextureDescriptor();
 ClassTable sprite();
+ClassTable boneWeight();
+ClassTable material();
+ClassTable mesh();
+ClassTable shader();
+ClassTable shaderVariantCollection();
 ClassTable texture();
 ClassTable texture2D();
 
@@ -26,15 +32,24 @@ const Module& graphicsModule() {
             renderTexture(),
             renderTextureDescriptor(),
             sprite(),
+            boneWeight(),
+            material(),
+            mesh(),
+            shader(),
+            shaderVariantCollection(),
             texture(),
             texture2D(),
         },
         .enums{
+            {"OmbraEngine.ComputeBufferType", "Default Raw Append Counter"},
             enumeration<CubemapFace::NegativeZ>(
                 "OmbraEngine.CubemapFace", "PositiveX NegativeX PositiveY NegativeY PositiveZ NegativeZ"),
             enumeration<CursorLockMode::Locked>("OmbraEngine.CursorLockMode", "Free Locked"),
             enumeration<CursorMode::Software>("OmbraEngine.CursorMode", "Automatic Software"),
             enumeration<FilterMode::Trilinear>("OmbraEngine.FilterMode", "Point Bilinear Trilinear"),
+            {"OmbraEngine.MeshTopology", "Triangles Quads Lines LineStrip Points"},
+            enumeration<PrimitiveType::Quad>("OmbraEngine.PrimitiveType",
+                                             "Sphere Capsule Cylinder Cube Plane Quad"),
             enumeration<RenderTextureColorSpace::Gamma>("OmbraEngine.RenderTextureColorSpace",
                                                         "Default Linear Gamma"),
             enumeration<RenderTextureFormat::Depth>("OmbraEngine.RenderTextureFormat",
