@@ -2,6 +2,7 @@
 host_folder(util                        fmt::fmt OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)
 host_folder(util/object                 util)
 host_folder(util/math                   util/object)
+host_folder(util/http                   util CURL::libcurl)
 host_folder(util/peg                    util)
 host_folder(util/image                  util/math PNG::PNG JPEG::JPEG)
 
@@ -23,12 +24,13 @@ host_folder(host/input                  host)
 host_folder(host/lua                    host/scene host/tasks host/log host/events PkgConfig::lua TESTS bindings/host)
 
 host_folder(files                       host/lua native)
+host_folder(files/download              files util/http)
 host_folder(net                         host/lua)
 
 host_folder(ui/layout                   engine/ui)
 
 host_folder(game                        files net engine/bundles)
-host_folder(gameutil                    game host/screen TESTS bindings/net)
+host_folder(gameutil                    game host/screen util/http TESTS bindings/net)
 
 host_folder(bindings/host               host/lua)
 host_folder(bindings/fixtures           bindings/host)
@@ -38,6 +40,7 @@ host_folder(bindings/engine/graphics    bindings/engine engine/graphics TESTS bi
 host_folder(bindings/engine/rendering   bindings/engine/graphics engine/rendering TESTS bindings/util/math engine/bundles)
 host_folder(bindings/engine/ui          bindings/engine engine/ui)
 host_folder(bindings/host/input         bindings/engine host/input)
+host_folder(bindings/files              bindings/host files/download)
 host_folder(bindings/net                bindings/host net TESTS gameutil)
 
 get_property(modules GLOBAL PROPERTY HOST_MODULES) # all of bindings/

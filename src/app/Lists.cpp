@@ -4,6 +4,7 @@
 #include "bindings/engine/module.h"
 #include "bindings/engine/rendering/module.h"
 #include "bindings/engine/ui/module.h"
+#include "bindings/files/module.h"
 #include "bindings/fixtures/module.h"
 #include "bindings/host/input/module.h"
 #include "bindings/host/module.h"
@@ -37,6 +38,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
     static const LuaInterface::Module* const all[]{
         &engineModule(),
         &engineUiModule(),
+        &filesModule(),
         &fixturesModule(),
         &graphicsModule(),
         &hostModule(),

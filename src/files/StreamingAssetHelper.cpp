@@ -43,6 +43,10 @@ std::optional<std::string> StreamingAssetHelper::ReadFileBytes(const std::string
                                                                            : MakePath(filePath));
 }
 
+Ref<ByteArray> StreamingAssetHelper::toByteArray(const std::optional<std::string>& bytes) {
+    return bytes ? make<ByteArray>(std::vector<std::uint8_t>(bytes->begin(), bytes->end())) : nullptr;
+}
+
 std::optional<std::string> StreamingAssetHelper::ReadFileText(const std::string& filePath) {
     auto text = ReadFileBytes(filePath);
     if (text) *text = utf8::sanitise(std::move(*text));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "util/object/TypeInfo.h"
+#include "util/object/ByteArray.h"
 
 #include <optional>
 
@@ -19,6 +19,7 @@ public:
     // Nothing when the file can't be read.
     static std::optional<std::string> ReadFileBytes(const std::string& filePath);
     static std::optional<std::string> ReadFileText(const std::string& filePath);
+    static Ref<ByteArray> toByteArray(const std::optional<std::string>& bytes);     // for scripts; or null
     static std::optional<std::string> TryReadAllBytes(const std::string& filePath); // of any file on the disk
 
     // Copies a shipped folder to the disk. What fails is an exception. The other one has the main thread do

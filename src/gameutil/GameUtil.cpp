@@ -2,6 +2,8 @@
 
 #include "host/lua/BaseFunctions.h"
 
+#include <cstdlib>
+
 namespace GameUtil {
 
 namespace {
@@ -15,6 +17,21 @@ void set(lua_State* L, const Function& function) {
 }
 
 } // namespace
+
+void refuse(lua_State* L, std::string_view complaint) {
+    LuaInterface::pushText(L, complaint);
+    lua_error(L);
+    std::abort(); // it doesn't return
+}
+
+std::string_view testedText(lua_State* L, int index, std::string_view complaint) {
+    if (!lua_isstring(L, index)) refuse(L, complaint);
+    return LuaInterface::textAt(L, index);
+}
+
+std::string_view requiredBytes(lua_State* L, int index, std::string_view parameter) {
+    return lua_isstring(L, index) ? LuaInterface::textAt(L, index) : throw ArgumentNullException(parameter);
+}
 
 void Register(lua_State* L) {
     const LuaInterface::StackGuard stack(L);

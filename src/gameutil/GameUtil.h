@@ -18,6 +18,13 @@ template <auto F> constexpr Function entry(const char* name) {
     return {name, LuaInterface::LuaStatic::guarded<LuaInterface::Wrapping::callFunction<F, false>>};
 }
 
+// For the functions that read their arguments themselves. A text is a string or a number.
+[[noreturn]] void refuse(lua_State* L,
+                         std::string_view complaint); // an error with neither place nor traceback
+std::string_view testedText(lua_State* L, int index, std::string_view complaint); // or that error
+std::string_view requiredBytes(lua_State* L, int index,
+                               std::string_view parameter); // or a failure of the host
+
 // Puts all of them into the table, which is made when there is none. What else scripts have in it stays.
 void Register(lua_State* L);
 

@@ -5,12 +5,20 @@
 namespace GameUtil {
 
 Family applicationFunctions(); // its life, timers, clocks, the sleep of the screen
+Family diagnosticFunctions(); // memory, dumps, the watchdog, and the device
+Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
+Family fileFunctions(); // on the disk, in packages, and shipped
 Family gameDataFunctions(); // received protocols, and the server's game commands
+Family webFunctions(); // requests, uploads and downloads
 
 std::vector<Family> families() {
     return {
         applicationFunctions(),
+        diagnosticFunctions(),
+        encodingFunctions(),
+        fileFunctions(),
         gameDataFunctions(),
+        webFunctions(),
     };
 }
 

@@ -1,7 +1,5 @@
 #include "native/File.h"
 
-#include "util/Exceptions.h"
-
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -15,7 +13,10 @@ namespace OrvelMobile {
 namespace {
 
 [[noreturn]] void fail(std::string_view action, const std::string& path) {
-    throw IOException(fmt::format("cannot {} \"{}\": {}", action, path, std::strerror(errno)));
+    const int reason = errno;
+    const std::string text = fmt::format("cannot {} \"{}\": {}", action, path, std::strerror(reason));
+    if (reason == EACCES || reason == EPERM || reason == EROFS || reason == EISDIR) throw AccessDenied(text);
+    throw IOException(text);
 }
 
 bool fits(std::int64_t from, std::int64_t count, std::int64_t size) {
@@ -34,6 +35,8 @@ int openFlags(File::Mode mode) {
         return O_RDONLY;
     case File::Mode::Write:
         return O_RDWR;
+    case File::Mode::OpenOrCreate:
+        return O_RDWR | O_CREAT;
     default:
         return O_RDWR | O_CREAT | O_TRUNC;
     }
@@ -105,8 +108,9 @@ std::string FileRange::read(std::int64_t from, std::int64_t count) const {
     throw IOException(fmt::format("\"{}\" ends too early", file->path()));
 }
 
-FileReplacement::FileReplacement(std::string path, const char* suffix)
-    : m_path(std::move(path)), m_file(m_path + suffix, File::Mode::Create) {}
+// Under a name that no file of somebody else's has, as "a.new" may well.
+FileReplacement::FileReplacement(std::string path)
+    : m_path(std::move(path)), m_file(m_path + ".writing~", File::Mode::Create) {}
 
 FileReplacement::~FileReplacement() {
     if (!m_isFinished) std::remove(m_file.path().c_str());
@@ -122,6 +126,10 @@ void replaceFile(const std::string& path, std::string_view content) {
     FileReplacement replacement(path);
     replacement.file().write(content, 0);
     replacement.finish();
+}
+
+void deleteFile(const std::string& path) {
+    if (unlink(path.c_str()) != 0 && errno != ENOENT) fail("delete", path);
 }
 
 } // namespace OrvelMobile

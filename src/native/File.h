@@ -1,5 +1,7 @@
 #pragma once
 
+#include "util/Exceptions.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -8,10 +10,14 @@
 
 namespace OrvelMobile {
 
+struct AccessDenied : IOException {
+    using IOException::IOException;
+};
+
 // An open file. Any number of threads may read it at once. What fails is an IOException that names the file.
 class File {
 public:
-    enum class Mode { Read, Write, Create };
+    enum class Mode { Read, Write, Create, OpenOrCreate }; // Create empties one that is there
     explicit File(std::string path, Mode mode = Mode::Read);
     File(const File&) = delete;
     ~File();
@@ -43,7 +49,7 @@ struct FileRange {
 // A file that is written beside the old one and takes its place once it is complete.
 class FileReplacement {
 public:
-    explicit FileReplacement(std::string path, const char* suffix = ".new"); // of its name until then
+    explicit FileReplacement(std::string path);
     ~FileReplacement();
 
     File& file() { return m_file; }
@@ -56,5 +62,6 @@ private:
 };
 
 void replaceFile(const std::string& path, std::string_view content);
+void deleteFile(const std::string& path); // one that isn't there is no failure
 
 } // namespace OrvelMobile

@@ -39,7 +39,7 @@ void extract(archive* zip, archive_entry* entry, const std::string& folder) {
     const std::filesystem::path path = folder + '/' + *relative;
     std::filesystem::create_directories(type == AE_IFDIR ? path : path.parent_path());
     if (type == AE_IFDIR) return;
-    FileReplacement replacement(path, ".unzip~"); // an archive may well hold both "a" and "a.new"
+    FileReplacement replacement(path);
     const void* data;
     std::size_t size;
     std::int64_t offset;
@@ -54,6 +54,8 @@ void extract(archive* zip, archive_entry* entry, const std::string& folder) {
 
 bool exp_extractZipFile(const std::string& zipFile, const std::string& folder) {
     return attempt("unpack", zipFile, [&] {
+        if (zipFile.empty() || folder.empty()) // they would mean the standard input, and the root folder
+            throw ArgumentException("a path is empty");
         const Utf8Names names;
         const std::unique_ptr<archive, decltype(&archive_read_free)> zip(archive_read_new(),
                                                                          archive_read_free);

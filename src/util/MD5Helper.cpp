@@ -39,19 +39,19 @@ std::string CalcMD5(std::string_view data) {
     return digest.text();
 }
 
-std::string CalcMD5(std::istream& stream) {
+std::string CalcMD5(std::istream& stream, const std::stop_token& stop) {
     Digest digest;
     std::vector<char> buffer(64 * 1024);
-    while (stream.read(buffer.data(), buffer.size()), stream.gcount() > 0)
+    while (stream.read(buffer.data(), buffer.size()), stream.gcount() > 0 && !stop.stop_requested())
         digest.add({buffer.data(), static_cast<std::size_t>(stream.gcount())});
-    if (stream.bad()) throw IOException("the data cannot be read to its end");
+    if (stream.bad() || stop.stop_requested()) throw IOException("the data cannot be read to its end");
     return digest.text();
 }
 
-std::string CalcFileMD5(const std::string& filePath) {
+std::string CalcFileMD5(const std::string& filePath, const std::stop_token& stop) {
     std::ifstream file(filePath, std::ios::binary);
     if (!file) throw IOException(fmt::format("cannot open \"{}\": {}", filePath, std::strerror(errno)));
-    return CalcMD5(file);
+    return CalcMD5(file, stop);
 }
 
 } // namespace MD5Helper

@@ -11,6 +11,7 @@ ClassTable byteArray();
 ClassTable dictionary();
 ClassTable directory();
 ClassTable list();
+ClassTable logFilter();
 ClassTable luaCodeSampler();
 ClassTable luaConstructorInfo();
 ClassTable luaEvent();
@@ -20,10 +21,14 @@ ClassTable luaQProfiler();
 ClassTable luaStringToTypeMapper();
 ClassTable luaUInt64();
 ClassTable luaValueInfo();
+ClassTable objectsCounter();
+ClassTable platformConfig();
 ClassTable reflectionUtils();
 ClassTable systemArray();
 ClassTable systemObject();
 ClassTable systemType();
+ClassTable taskQueueForLua();
+ClassTable threadJobForLua();
 ClassTable timeSpan();
 ClassTable waitHandle();
 
@@ -44,10 +49,12 @@ static EnumTable layerDef() {
 const Module& hostModule() {
     static const Module module{
         .classes{
+            // clang-format off
             byteArray(),
             dictionary(),
             directory(),
             list(),
+            logFilter(),
             luaCodeSampler(),
             luaConstructorInfo(),
             luaEvent(),
@@ -57,12 +64,17 @@ const Module& hostModule() {
             luaStringToTypeMapper(),
             luaUInt64(),
             luaValueInfo(),
+            objectsCounter(),
+            platformConfig(),
             reflectionUtils(),
             systemArray(),
             systemObject(),
             systemType(),
+            taskQueueForLua(),
+            threadJobForLua(),
             timeSpan(),
             waitHandle(),
+            // clang-format on
         },
         .enums{
             layerDef(),

@@ -4,8 +4,8 @@
 #include "host/log/KZDebug.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/LuaState.h"
+#include "util/StackTrace.h"
 
-#include <execinfo.h>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -26,15 +26,6 @@ std::vector<Dropped> dropped;
 std::uint32_t currentGeneration() { return wLua::L && wLua::L->L() ? wLua::L->generation() : 0; }
 bool isAlive(std::uint32_t generation) { return generation && generation == currentGeneration(); }
 
-std::string hostStackTrace() {
-    void* frames[32];
-    const int count = backtrace(frames, std::size(frames));
-    const std::unique_ptr<char*, decltype(&std::free)> names(backtrace_symbols(frames, count), std::free);
-    std::string text;
-    for (int i = 0; names && i < count; ++i) text += std::string("\n\t") + names.get()[i];
-    return text;
-}
-
 } // namespace
 
 LuaRegistryRef LuaRegistryRef::CreateRef(lua_State* L) {
@@ -42,7 +33,7 @@ LuaRegistryRef LuaRegistryRef::CreateRef(lua_State* L) {
     ref.m_key = luaL_ref(L, LUA_REGISTRYINDEX);
     ref.m_generation = currentGeneration();
     if (debugSwitches.LuaRegistryRefTrace)
-        ref.m_stackTrace = std::make_unique<std::string>("Traceback: " + hostStackTrace() + "\n" +
+        ref.m_stackTrace = std::make_unique<std::string>("Traceback: \n" + hostStackTrace() +
                                                          LuaStatic::GetTraceBack(L, "Lua traceback:"));
     return ref;
 }

@@ -117,7 +117,7 @@ std::int32_t ThreadJobForLua::ThreadId() const { return threadId; }
 void ThreadJobForLua::StartJob() {
     if (!pending) return;
     if (runsInMainThread) {
-        timeLimitReached = true;
+        if (timeLimitReached.exchange(true)) return; // the job itself asks
         doJob();
         timeLimitReached = pending = false;
     } else if (!s_processing && !LuaState::isCalling()) {

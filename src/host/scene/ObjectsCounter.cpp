@@ -17,16 +17,18 @@ using OmbraEngine::Transform;
 
 constinit TypeInfo ObjectsCounter::Type{
     describe<ObjectsCounter, OmbraEngine::ScriptBehaviour>("ObjectsCounter")};
-constinit TypeInfo ObjectsCounter::Detail::Type{describeValue<Detail>("ObjectsCounter+Detail")};
+constinit TypeInfo ObjectsCounter::Detail::Type{describe<Detail, Object>("ObjectsCounter+Detail")};
 
 namespace {
 
-ObjectsCounter::Detail detailOf(SceneNode& root) {
-    ObjectsCounter::Detail detail{
-        .sceneNode = &root, .isHide = root.hideFlags() != 0, .isInScene = root.scene().isLoaded()};
+Ref<ObjectsCounter::Detail> detailOf(SceneNode& root) {
+    const auto detail = make<ObjectsCounter::Detail>();
+    detail->sceneNode = &root;
+    detail->isHide = root.hideFlags() != 0;
+    detail->isInScene = root.scene().isLoaded();
     for (const SceneNode* node : root.branch()) {
-        ++detail.sceneNodeCount;
-        detail.componentCount += static_cast<int>(node->components().size());
+        ++detail->sceneNodeCount;
+        detail->componentCount += static_cast<int>(node->components().size());
     }
     return detail;
 }
@@ -56,25 +58,26 @@ void ObjectsCounter::count(std::string_view sortType) {
     }
     sort(typeCounts, sortType, &TypeCounter::count, [](const auto& entry) { return entry.t->fullName; });
 
-    details.clear();
+    details.emplace();
     sceneNodesInScene = componentsInScene = 0;
     for (EngineObject* object : objects) {
         auto* node = as<SceneNode>(object);
         if (!node || node->transform()->parent()) continue;
-        const Detail& detail = details.emplace_back(detailOf(*node));
+        const Detail& detail = *details->emplace_back(detailOf(*node));
         if (!detail.isInScene) continue;
         sceneNodesInScene += detail.sceneNodeCount;
         componentsInScene += detail.componentCount;
     }
-    sort(details, sortType, &Detail::componentCount, nameOf);
+    sort(*details, sortType, &Detail::componentCount,
+         [](const Ref<Detail>& detail) { return nameOf(*detail); });
 }
 
 std::string ObjectsCounter::GetLogContent(bool full) const {
     std::string text =
         fmt::format("sceneNodesInScene:\t{}\ntotalComponentsInScene:\t{}\ntotalOjbectsCount:\t{}\n\n",
                     sceneNodesInScene, componentsInScene, totalOjbectsCount);
-    for (std::size_t i = 0; i < details.size() && (full || i < 7); ++i) {
-        const Detail& detail = details[i];
+    for (std::size_t i = 0; i < details->size() && (full || i < 7); ++i) {
+        const Detail& detail = *(*details)[i];
         text += fmt::format("{}\tnodeCount\t{}\tcompCount\t{}\thide\t{}\tinScene:\t{}\n", nameOf(detail),
                             detail.sceneNodeCount, detail.componentCount, toText(detail.isHide),
                             toText(detail.isInScene));
@@ -106,6 +109,6 @@ void ObjectsCounter::LogToFileEx(std::string_view sortType) {
 }
 
 void ObjectsCounter::CleanUp() {
-    details.clear();
+    details.reset();
     Engine::current().resources.UnloadUnusedAssets();
 }

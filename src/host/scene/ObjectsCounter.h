@@ -15,8 +15,10 @@ public:
     void LogToFileEx(std::string_view sortType);
     void CleanUp(); // forgets the details, and has unused assets unloaded
 
-    struct Detail { // of one root node, with all below it
+    struct Detail final : Object { // of one root node, with all below it
         static TypeInfo Type;
+        TypeInfo& type() const override { return Type; }
+
         Weak<OmbraEngine::SceneNode> sceneNode;
         int sceneNodeCount = 0;
         int componentCount = 0;
@@ -27,7 +29,8 @@ public:
         const TypeInfo* t;
         int count;
     };
-    std::vector<Detail> details; // of the last count
+    using Details = std::vector<Ref<Detail>>;
+    std::optional<Details> details; // of the last count
     std::vector<TypeCounter> typeCounts;
     int sceneNodesInScene = 0;
     int componentsInScene = 0;

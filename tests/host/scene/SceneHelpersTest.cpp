@@ -92,9 +92,9 @@ TEST_F(SceneHelpersTest, TheObjectCountIsReportedAndForgotten) {
     hiddenTemplate->setHideFlags(1);
     for (const char* name : {"3", "4", "5", "6", "7", "8"}) SceneNode::Create(name);
     counter->UpdateCount();
-    EXPECT_EQ(counter->details.front().sceneNode, top);
+    EXPECT_EQ(counter->details->front()->sceneNode, top);
     counter->LogToFileEx("name");
-    EXPECT_TRUE(counter->details.empty());
+    EXPECT_FALSE(counter->details);
     Log::received().remove(heard);
 
     const std::filesystem::path file = log.substr(log.rfind("log to file: ") + 13);

@@ -1,0 +1,5 @@
+#pragma once
+
+#include <string>
+
+std::string hostStackTrace(); // of the calling thread, a line for each frame
