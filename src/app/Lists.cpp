@@ -9,6 +9,7 @@
 #include "bindings/host/input/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
+#include "bindings/ui/module.h"
 #include "bindings/util/math/module.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneNode.h"
@@ -46,6 +47,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &mathModule(),
         &netModule(),
         &renderingModule(),
+        &uiModule(),
     };
     return all;
 }

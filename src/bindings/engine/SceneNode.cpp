@@ -119,9 +119,7 @@ bool RemoveOmbraEventListener(ILuaOmbraEventHandler& owner, Object& event, LuaFu
     return known && owner.GetLuaOmbraEventHandlerImpl().RemoveHandler(*known, listener);
 }
 
-void RemoveOmbraEventListeners(ILuaOmbraEventHandler& owner) {
-    owner.GetLuaOmbraEventHandlerImpl().RemoveAllHandlers();
-}
+void RemoveOmbraEventListeners(ILuaOmbraEventHandler& owner) { owner.removeLuaListeners(); }
 
 } // namespace
 

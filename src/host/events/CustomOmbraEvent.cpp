@@ -1,9 +1,52 @@
 #include "host/events/CustomOmbraEvent.h"
 
+#include "engine/Log.h"
+#include "util/object/Field.h"
+
+#include <fmt/format.h>
+
+using namespace OmbraEngine;
+
 namespace OmbraEngineEx::Events {
 
 constinit TypeInfo OmbraEventEx::Type{describe<OmbraEventEx, Object>("OmbraEngineEx.Events.OmbraEventEx")};
 
+std::span<const Field> OmbraEventEx::fields() {
+    static constexpr Field all[]{
+        stored<&OmbraEventEx::persistent>("m_PersistentCalls"),
+        stored<&OmbraEventEx::m_TypeName>("m_TypeName"),
+    };
+    return all;
+}
+
 std::string OmbraEventEx::ToString() const { return Object::ToString() + " " + Object::ToString(); }
+
+bool OmbraEventEx::AddPersistentListener(PersistentCall call) {
+    if (!call.target)
+        throw ArgumentException(fmt::format(
+            "Could not register callback {} on null. The class null does not derive from OmbraEngine.Object",
+            call.methodName));
+    if (!call.FindMethod(argumentTypes())) {
+        Log::warning(fmt::format("Could not register listener {}.{} on {} the method could not be found.",
+                                 call.target->ToString(), call.methodName, type().fullName));
+        return false;
+    }
+    persistent.calls.push_back(std::move(call));
+    return true;
+}
+
+void OmbraEventEx::RemovePersistentListener(const EngineObject* target, std::string_view methodName) {
+    if (isNull(target)) return;
+    std::erase_if(persistent.calls, [&](const PersistentCall& call) {
+        return call.target == target && call.methodName == methodName;
+    });
+}
+
+void OmbraEventEx::invokePersistent(std::span<const Ref<Object>> arguments) {
+    const std::vector<TypeInfo*> types = argumentTypes();
+    for (std::size_t i = 0, count = persistent.calls.size(); i < std::min(count, persistent.calls.size());
+         ++i)
+        persistent.calls[i].Invoke(types, arguments);
+}
 
 } // namespace OmbraEngineEx::Events

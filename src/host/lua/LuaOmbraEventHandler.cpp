@@ -9,6 +9,8 @@
 using namespace LuaInterface;
 using OmbraEngine::SceneNode;
 
+constinit TypeInfo LuaOmbraEventHandlerImpl::Type{
+    describe<LuaOmbraEventHandlerImpl, Object>("LuaOmbraEventHandlerImpl")};
 constinit TypeInfo ILuaOmbraEventHandler::Type{
     describeInterface<ILuaOmbraEventHandler>("ILuaOmbraEventHandler")};
 constinit TypeInfo LuaOmbraEventHandler::Type{
@@ -37,8 +39,7 @@ void fire(LuaEvent& functions, std::span<const Ref<Object>> arguments) {
 }
 
 void removeAll(const auto& components) {
-    for (auto* component : components)
-        as<ILuaOmbraEventHandler>(component)->GetLuaOmbraEventHandlerImpl().RemoveAllHandlers();
+    for (auto* component : components) as<ILuaOmbraEventHandler>(component)->removeLuaListeners();
 }
 
 } // namespace
@@ -74,11 +75,22 @@ void LuaOmbraEventHandlerImpl::RemoveAllHandlersInChildren(SceneNode& gameObj) {
     removeAll(gameObj.GetComponentsInChildren(ILuaOmbraEventHandler::Type, true));
 }
 
+ILuaOmbraEventHandler::~ILuaOmbraEventHandler() = default;
+
+LuaOmbraEventHandlerImpl& ILuaOmbraEventHandler::GetLuaOmbraEventHandlerImpl() {
+    if (!m_impl) m_impl = make<LuaOmbraEventHandlerImpl>();
+    return *m_impl;
+}
+
+void ILuaOmbraEventHandler::removeLuaListeners() {
+    if (m_impl) m_impl->RemoveAllHandlers();
+}
+
 void LuaOmbraEventHandler::ClearAllInstance() {
     removeAll(FindObjectsOfTypeAll(&ILuaOmbraEventHandler::Type));
 }
 
 void LuaOmbraEventHandler::sayFarewell() {
     ScriptBehaviour::sayFarewell();
-    m_impl.RemoveAllHandlers();
+    removeLuaListeners();
 }

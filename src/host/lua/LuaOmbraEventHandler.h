@@ -4,15 +4,16 @@
 #include "host/events/CustomOmbraEvent.h"
 #include "host/lua/LuaEvent.h"
 
-#include <memory>
-
 namespace OmbraEngine {
 class SceneNode;
 }
 
 // The functions of scripts that listen to events through one component: they go when it goes.
-class LuaOmbraEventHandlerImpl {
+class LuaOmbraEventHandlerImpl final : public Object {
 public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+
     using Event = OmbraEngineEx::Events::OmbraEventEx;
 
     // The function gets the event's arguments; vectors and colours as plain numbers. Added twice, it is
@@ -27,7 +28,8 @@ public:
 
     LuaOmbraEventHandlerImpl() = default;
     LuaOmbraEventHandlerImpl(const LuaOmbraEventHandlerImpl&) = delete;
-    ~LuaOmbraEventHandlerImpl() { RemoveAllHandlers(); }
+    LuaOmbraEventHandlerImpl& operator=(const LuaOmbraEventHandlerImpl&) = delete;
+    ~LuaOmbraEventHandlerImpl() override { RemoveAllHandlers(); }
 
 private:
     struct Entry {
@@ -38,11 +40,17 @@ private:
     std::vector<Entry> m_entries;
 };
 
-// A component through which scripts can listen to events.
-struct ILuaOmbraEventHandler {
+// A component through which scripts can listen to events. It removes their functions in its farewell.
+class ILuaOmbraEventHandler {
+public:
     static TypeInfo Type;
-    virtual ~ILuaOmbraEventHandler() = default;
-    virtual LuaOmbraEventHandlerImpl& GetLuaOmbraEventHandlerImpl() = 0;
+    virtual ~ILuaOmbraEventHandler() = 0;
+
+    LuaOmbraEventHandlerImpl& GetLuaOmbraEventHandlerImpl(); // made when first asked for
+    void removeLuaListeners();
+
+private:
+    NotCopied<Ref<LuaOmbraEventHandlerImpl>> m_impl;
 };
 
 // The base of components that exist for their events.
@@ -51,14 +59,9 @@ public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
 
-    LuaOmbraEventHandlerImpl& GetLuaOmbraEventHandlerImpl() override { return m_impl; }
-
     // Before a state closes: no function of it is left with any component, whatever its class.
     static void ClearAllInstance();
 
 protected:
     void sayFarewell() override;
-
-private:
-    NotCopied<LuaOmbraEventHandlerImpl> m_impl;
 };

@@ -1,0 +1,7 @@
+#include "ui/BaseInput.h"
+
+namespace OmbraEngine::EventSystems {
+
+constinit TypeInfo BaseInput::Type{describe<BaseInput, UIBehaviour>("OmbraEngine.EventSystems.BaseInput")};
+
+} // namespace OmbraEngine::EventSystems
