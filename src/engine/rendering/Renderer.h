@@ -7,7 +7,7 @@
 
 namespace OmbraEngine {
 
-// How much a reflection probe counts at a place. There are no probes, so only scripts make these.
+// How much a reflection probe counts at a place. There are no probes here: no query finds one.
 struct ReflectionProbeBlendInfo {
     static TypeInfo Type;
     Weak<Component> probe;
