@@ -9,6 +9,7 @@
 #include "bindings/host/input/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
+#include "bindings/ui/layout/module.h"
 #include "bindings/ui/module.h"
 #include "bindings/util/math/module.h"
 #include "engine/RectTransform.h"
@@ -30,6 +31,17 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/CanvasRenderer.h"
+#include "ui/layout/AspectRatioFitter.h"
+#include "ui/layout/CanvasScaler.h"
+#include "ui/layout/ContentSizeFitter.h"
+#include "ui/layout/EdgeAnchor.h"
+#include "ui/layout/GridLayoutGroup.h"
+#include "ui/layout/LayoutElement.h"
+#include "ui/layout/LinearLayoutGroup.h"
+#include "ui/layout/ReferLayoutElement.h"
+#include "ui/layout/Snap.h"
+#include "ui/layout/UIAdjustmentsByDevices.h"
+#include "ui/layout/VariantTransform.h"
 
 // An entry a line, by name.
 // clang-format off
@@ -44,6 +56,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &graphicsModule(),
         &hostModule(),
         &inputModule(),
+        &layoutModule(),
         &mathModule(),
         &netModule(),
         &renderingModule(),
@@ -76,6 +89,24 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &TextAsset::Type,
         &Texture2D::Type,
         &Transform::Type,
+        &UI::AspectRatioFitter::Type,
+        &UI::CanvasScaler::Type,
+        &UI::CanvasScalerRotator::Type,
+        &UI::ContentSizeFitter::Type,
+        &UI::EdgeAnchor::Type,
+        &UI::GridLayoutGroup::Type,
+        &UI::HorizontalLayoutGroup::Type,
+        &UI::LayoutElement::Type,
+        &UI::LinearLayoutGroup::Type,
+        &UI::OrientationTransform::Type,
+        &UI::RectContent::Type,
+        &UI::ReferLayoutElement::Type,
+        &UI::ResizedSnap::Type,
+        &UI::ScaledSnap::Type,
+        &UI::VersionTransform::Type,
+        &UI::VerticalLayoutGroup::Type,
+        &UIAdjustmentsByDevices::Type,
+        &UIAdjustmentsByLocale::Type,
     };
     return all;
 }

@@ -27,3 +27,4 @@ private:
 
 // The whole text as a decimal number, with or without a sign and blanks around it; nothing when it is none.
 std::optional<std::int32_t> strToInt(std::string_view text);
+std::optional<float> strToFloat(std::string_view text); // a finite one

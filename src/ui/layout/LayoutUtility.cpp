@@ -1,5 +1,6 @@
 #include "ui/layout/LayoutUtility.h"
 
+#include "engine/Engine.h"
 #include "ui/layout/ILayout.h"
 
 #include <algorithm>
@@ -34,6 +35,11 @@ LayoutSizes LayoutUtility::sizesOf(const RectTransform& rectangle, Axis axis) {
         flexible.hear(element, wide ? &E::flexibleWidth : &E::flexibleHeight);
     });
     return {min.size, std::max(min.size, preferred.size), flexible.size};
+}
+
+bool LayoutUtility::isScreenWide() {
+    const Screen& screen = Engine::current().screen;
+    return screen.width > screen.height;
 }
 
 } // namespace OmbraEngine::UI

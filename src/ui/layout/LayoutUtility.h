@@ -16,6 +16,8 @@ namespace LayoutUtility {
 // among equals the larger wish. The preferred size is at least the minimum.
 LayoutSizes sizesOf(const RectTransform& rectangle, Axis axis);
 
+bool isScreenWide(); // wider than high
+
 // Calls `visit` with each component of the node that plays this part. It may add and destroy components.
 template <class Part, class Visit> void forEach(const SceneNode& node, Visit visit) {
     for (std::size_t i = 1; i < node.components().size(); ++i) { // the first is the transform

@@ -1,0 +1,50 @@
+#include "bindings/ui/layout/module.h"
+
+using namespace LuaInterface;
+
+namespace Bindings {
+
+ClassTable aspectRatioFitter();
+ClassTable canvasScaler();
+ClassTable contentSizeFitter();
+ClassTable gridLayoutGroup();
+ClassTable horizontalLayoutGroup();
+ClassTable layoutElement();
+ClassTable layoutGroup();
+ClassTable layoutRebuilder();
+ClassTable linearLayoutGroup();
+ClassTable offsetSetting();
+ClassTable orientationTransform();
+ClassTable rectContent();
+ClassTable referLayoutElement();
+ClassTable resizedSnap();
+ClassTable scaledSnap();
+ClassTable uiAdjustmentsByDevices();
+ClassTable verticalLayoutGroup();
+
+const Module& layoutModule() {
+    static const Module module{
+        .classes{
+            aspectRatioFitter(),
+            canvasScaler(),
+            contentSizeFitter(),
+            gridLayoutGroup(),
+            horizontalLayoutGroup(),
+            layoutElement(),
+            layoutGroup(),
+            layoutRebuilder(),
+            linearLayoutGroup(),
+            offsetSetting(),
+            orientationTransform(),
+            rectContent(),
+            referLayoutElement(),
+            resizedSnap(),
+            scaledSnap(),
+            uiAdjustmentsByDevices(),
+            verticalLayoutGroup(),
+        },
+    };
+    return module;
+}
+
+} // namespace Bindings

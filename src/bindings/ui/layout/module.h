@@ -1,0 +1,9 @@
+#pragma once
+
+#include "host/lua/Module.h"
+
+namespace Bindings {
+
+const LuaInterface::Module& layoutModule(); // groups, fitters, and what follows the screen
+
+} // namespace Bindings
