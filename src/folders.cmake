@@ -10,6 +10,7 @@ host_folder(engine                      util/math)
 host_folder(engine/bundles              engine pugixml::pugixml)
 host_folder(engine/graphics             engine util/image)
 host_folder(engine/rendering            engine/graphics)
+host_folder(engine/physics              engine/rendering bullet TESTS engine/bundles)
 host_folder(engine/ui                   engine/rendering)
 
 host_folder(native                      util archive xxhash)

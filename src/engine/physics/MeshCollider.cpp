@@ -1,0 +1,52 @@
+#include "engine/physics/MeshCollider.h"
+
+#include "engine/Transform.h"
+#include "engine/physics/Triangles.h"
+#include "util/object/Field.h"
+
+namespace OmbraEngine {
+
+constinit TypeInfo MeshCollider::Type{describe<MeshCollider, Collider>("OmbraEngine.MeshCollider")};
+
+std::span<const Field> MeshCollider::fields() {
+    static constexpr Field all[]{
+        stored<&MeshCollider::m_mesh>("sharedMesh"),
+        stored<&MeshCollider::setConvex>("convex"),
+        stored<&MeshCollider::inflateMesh>("inflateMesh"),
+        stored<&MeshCollider::smoothSphereCollisions>("smoothSphereCollisions"),
+        stored<&MeshCollider::cookingOptions>("cookingOptions"),
+        stored<&MeshCollider::skinWidth>("skinWidth"),
+    };
+    return all;
+}
+
+void MeshCollider::setSharedMesh(Mesh* mesh) {
+    m_triangles = isNull(mesh) ? nullptr : std::make_shared<const Triangles>(*mesh);
+    m_mesh = mesh;
+    reshaped();
+}
+
+void MeshCollider::setConvex(bool convex) {
+    m_convex = convex;
+    reshaped();
+}
+
+Vector2 MeshCollider::textureCoordinate(std::vector<Vector2> Mesh::*channel, int triangle,
+                                        Vector3 barycentric) const {
+    if (!m_mesh || triangle < 0 || triangle >= m_triangles->count()) return {};
+    const std::vector<Vector2>& uv = *m_mesh.*channel;
+    if (uv.size() != m_triangles->vertices().size()) return {};
+    const auto [a, b, c] = m_triangles->cornersOf(triangle);
+    return uv[a] * barycentric.x + uv[b] * barycentric.y + uv[c] * barycentric.z;
+}
+
+Solid MeshCollider::solidAt(Vector3 position, Quaternion rotation) const {
+    return Solid::of(m_triangles, position, rotation, transform()->lossyScale(), m_convex);
+}
+
+void MeshCollider::die() {
+    Collider::die();
+    setSharedMesh(nullptr);
+}
+
+} // namespace OmbraEngine

@@ -1,0 +1,7 @@
+#include "engine/physics/RigidBody.h"
+
+namespace OmbraEngine {
+
+constinit TypeInfo RigidBody::Type{describe<RigidBody, Component>("OmbraEngine.RigidBody")};
+
+} // namespace OmbraEngine
