@@ -122,15 +122,19 @@ bool OpenUncompressCachePackageLayer(lua_State* L) {
     return KZGame::Instance().OpenUncompressCachePackageLayer(strictPath(L), lua_toboolean(L, 2));
 }
 
-bool GetFileInfoInRealPckFile(lua_State* L, Out<std::optional<std::string>>& file, Out<std::int64_t>& offset,
-                              Out<std::int64_t>& length, Out<bool>& compressed) {
+// (path): found, the real file, offset, length, compressed
+int GetFileInfoInRealPckFile(lua_State* L) {
     const auto found = AFileWrapper::exp_af_GetFileInfoInRealPckFile(strictPath(L));
-    if (!found) return false;
-    file.value = found->file;
-    offset.value = found->offset;
-    length.value = found->length;
-    compressed.value = found->compressed;
-    return true;
+    const auto place = found.value_or(OrvelMobile::FileLocation{.length = 0});
+    lua_pushboolean(L, found.has_value());
+    if (found)
+        LuaInterface::pushText(L, place.file);
+    else
+        lua_pushnil(L);
+    lua_pushnumber(L, static_cast<lua_Number>(place.offset));
+    lua_pushnumber(L, static_cast<lua_Number>(place.length));
+    lua_pushboolean(L, place.compressed);
+    return 5;
 }
 
 // ---- Readers
@@ -174,7 +178,7 @@ constexpr Function functions[] = {
     entry<&AppendFilePackageLayer>("AppendFilePackageLayer"),
     entry<&OpenUncompressCachePackageLayer>("OpenUncompressCachePackageLayer"),
     entry<&AFileWrapper::FlushAllPackagesOfLayer>("FlushUncompressCachePackageLayer"),
-    entry<&GetFileInfoInRealPckFile>("GetFileInfoInRealPckFile"),
+    {"GetFileInfoInRealPckFile", LuaInterface::LuaStatic::guarded<GetFileInfoInRealPckFile>},
 
     entry<&ReadFileAllContent>("ReadFileAllContent"),
     entry<&ReadStreamingAssetFileAllContent>("ReadStreamingAssetFileAllContent"),

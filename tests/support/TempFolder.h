@@ -8,6 +8,8 @@
 
 // An empty folder that lasts as long as this does.
 class TempFolder {
+    static inline int s_count = 0;
+
 public:
     TempFolder() { std::filesystem::create_directories(path); }
     ~TempFolder() { std::filesystem::remove_all(path); }
@@ -24,9 +26,5 @@ public:
         std::ofstream(*this / name) << text;
     }
 
-private:
-    static inline int s_count = 0;
-
-public:
     const std::string path = testing::TempDir() + std::to_string(getpid()) + '-' + std::to_string(++s_count);
 };
