@@ -27,11 +27,12 @@ host_folder(host/lua                    host/scene host/tasks host/log host/even
 host_folder(files                       host/lua native)
 host_folder(files/download              files util/http)
 host_folder(net                         host/lua)
+host_folder(assets                      files engine/bundles engine/graphics)
 
 host_folder(ui                          host/lua host/input engine/ui engine/rendering)
 host_folder(ui/layout                   ui files host/screen TESTS engine/bundles)
 
-host_folder(game                        files net engine/bundles)
+host_folder(game                        files net assets)
 host_folder(gameutil                    game host/screen util/http TESTS bindings/net)
 
 host_folder(bindings/host               host/lua)
@@ -46,6 +47,7 @@ host_folder(bindings/files              bindings/host files/download)
 host_folder(bindings/net                bindings/host net TESTS gameutil)
 host_folder(bindings/ui                 bindings/engine/ui ui)
 host_folder(bindings/ui/layout          bindings/ui ui/layout TESTS bindings/util/math)
+host_folder(bindings/assets             bindings/host assets)
 
 get_property(modules GLOBAL PROPERTY HOST_MODULES) # all of bindings/
 host_folder(app                         gameutil ${modules})

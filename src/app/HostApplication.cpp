@@ -1,5 +1,6 @@
 #include "app/HostApplication.h"
 
+#include "assets/ResourceManager.h"
 #include "engine/Engine.h"
 #include "engine/KeyCode.h"
 #include "engine/SceneNode.h"
@@ -97,6 +98,9 @@ void HostApplication::Update() {
     if (m_bReleaseAllFlag) {
         OnApplicationQuit();
         Destroy(sceneNode());
+        if (m_bInited)
+            AssetUtility::ResourceManager::Instance().UnloadAllResources(); // else the stop has done it
+        Engine::current().resources.UnloadUnusedAssets();
         return;
     }
     partOfFrame([this] { provideEventsToLua(); });

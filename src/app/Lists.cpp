@@ -1,5 +1,6 @@
 #include "app/Lists.h"
 
+#include "bindings/assets/module.h"
 #include "bindings/engine/graphics/module.h"
 #include "bindings/engine/module.h"
 #include "bindings/engine/rendering/module.h"
@@ -49,6 +50,7 @@
 std::span<const LuaInterface::Module* const> Lists::modules() {
     using namespace Bindings;
     static const LuaInterface::Module* const all[]{
+        &assetsModule(),
         &engineModule(),
         &engineUiModule(),
         &filesModule(),

@@ -1,6 +1,7 @@
 #include "app/HostApplication.h"
 
 #include "app/Lists.h"
+#include "assets/ResourceLoader.h"
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/bundles/Bundles.h"
@@ -125,6 +126,7 @@ Routine HostApplication::startAfterUpdate() {
     VersionMode::ForcedPlatform = static_cast<VersionMode::Platform>(config.SimulatedPlatform);
 
     m_step = Step::Packages;
+    AssetUtility::ResourceLoader::CreateImmidiateThreshold = 102400;
     if (!KZGame::Instance().Init(config)) {
         Log::error("Failed to initialize game");
         co_return;

@@ -1,4 +1,5 @@
 #include "app/HostApplication.h"
+#include "assets/ResourceManager.h"
 #include "engine/Engine.h"
 #include "files/AFileWrapper.h"
 #include "host/StopGameCleaner.h"
@@ -50,6 +51,7 @@ Ref<OmbraEngine::AsyncOperation> HostApplication::tearDown() {
             wLua::L->pushRequired("ReleaseGame");
             wLua::L->Call(0);
         });
+        AssetUtility::ResourceManager::Instance().UnloadAllResources();
     }
     guarded("while the game is stopped", [] { StopGameCleaner::ClearAll(); });
     if (m_runtimeScene.IsValid()) Engine::current().scenes.UnloadScene(m_runtimeScene);
@@ -59,6 +61,8 @@ Ref<OmbraEngine::AsyncOperation> HostApplication::tearDown() {
     m_TimerList.Clear(); // only now: closing Lua runs scripts once more
     m_LateTimerList.Clear();
     m_bInited = false;
+    // On no component: a later stop must not end it.
+    Engine::current().routines.Start(nullptr, AssetUtility::ResourceLoader::ReleaseLoadingAssetBundles());
     return Engine::current().resources.UnloadUnusedAssets();
 }
 

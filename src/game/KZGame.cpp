@@ -1,5 +1,7 @@
 #include "game/KZGame.h"
 
+#include "assets/ResCacheMan.h"
+#include "assets/ResourceManager.h"
 #include "engine/Log.h"
 #include "files/AFilePackageDiffUtility.h"
 #include "files/AFileWrapper.h"
@@ -49,15 +51,19 @@ KZGame::~KZGame() { KZGameSession::game = {}; }
 
 void KZGame::ClearStaticState() {
     if (!instance) return;
+    ResCacheMan::ClearStaticState();
     AFileWrapper::exp_af_CloseAllFilePackages();
     AFileWrapper::exp_af_RemoveAllPackageLayers();
     instance.reset();
 }
 
 bool KZGame::Init(const StartConfig& config) {
-    if (mountPackages(config)) return true;
-    Log::error("Failed to initialize file packages");
-    return false;
+    if (!mountPackages(config)) {
+        Log::error("Failed to initialize file packages");
+        return false;
+    }
+    ResCacheMan::Instance().Init();
+    return true;
 }
 
 bool KZGame::AppendFilePackageLayer(const std::string& dir, bool allowSepFile, bool readOnly) {
@@ -72,6 +78,8 @@ bool KZGame::AppendFilePackageLayer(const std::string& dir, bool allowSepFile, b
 bool KZGame::mountPackages(const StartConfig& config) {
     AFileWrapper::exp_af_SetMaxStdio(2048);
     AFileWrapper::exp_af_SetAlgorithmID(161);
+    const std::string patch = patchPackage(config); // may be missing
+    AssetUtility::ResourceManager::Instance().SetPatchPackageName(patch);
     AFileWrapper::exp_af_SetFilePackageDiffName(AFilePackageDiffUtility::GetDiffName().value_or(""));
     AFileWrapper::exp_af_RemoveAllPackageLayers(); // those that the host started with
     AppendFilePackageLayer(AFileWrapper::PckDebugDir, true, true);
@@ -91,7 +99,6 @@ bool KZGame::mountPackages(const StartConfig& config) {
     m_firstPackedPackageLayer = preview >= 0 ? preview : resources;
     if (config.DevMode) return true;
 
-    const std::string patch = patchPackage(config); // may be missing
     const auto open = [&](int layer, const char* kind, const std::string& package) {
         const std::string file = fileOf(package);
         if (AFileWrapper::af_OpenFilePackage(layer, file, package)) return true;

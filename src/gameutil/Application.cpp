@@ -13,12 +13,12 @@ using LuaInterface::Unchecked;
 
 namespace GameUtil {
 
-namespace {
-
 EntryPoint& entryPoint() {
     EntryPoint* instance = EntryPoint::Instance();
     return instance ? *instance : throw NullReferenceException("the application has not started");
 }
+
+namespace {
 
 // ---- Life cycle
 

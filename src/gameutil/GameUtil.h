@@ -4,6 +4,8 @@
 
 #include <span>
 
+class EntryPoint;
+
 // The scripts' table "GameUtil": services of the host that belong to no class. Each family of functions has a
 // source file of its own, and a line in module.cpp.
 namespace GameUtil {
@@ -27,6 +29,8 @@ std::string_view requiredBytes(lua_State* L, int index,
 
 // Puts all of them into the table, which is made when there is none. What else scripts have in it stays.
 void Register(lua_State* L);
+
+EntryPoint& entryPoint(); // for the families; throws before the application has started
 
 using Family = std::span<const Function>;
 std::vector<Family> families();

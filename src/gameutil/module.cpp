@@ -9,6 +9,7 @@ Family diagnosticFunctions(); // memory, dumps, the watchdog, and the device
 Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
 Family fileFunctions(); // on the disk, in packages, and shipped
 Family gameDataFunctions(); // received protocols, and the server's game commands
+Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family webFunctions(); // requests, uploads and downloads
 
 std::vector<Family> families() {
@@ -18,6 +19,7 @@ std::vector<Family> families() {
         encodingFunctions(),
         fileFunctions(),
         gameDataFunctions(),
+        resourceFunctions(),
         webFunctions(),
     };
 }

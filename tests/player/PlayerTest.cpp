@@ -75,6 +75,7 @@ TEST(Player, PlaysTheSampleGame) {
     const Played played = play("sample --frames 300 --fast");
     EXPECT_EQ(played.status, 0) << played.output;
     EXPECT_NE(played.output.find("LUA: good evening, traveller"), std::string::npos) << played.output;
+    EXPECT_NE(played.output.find("LUA: the lantern has its flame"), std::string::npos);
     EXPECT_NE(played.output.find("LUA: good night"), std::string::npos);
     EXPECT_EQ(played.output.find("LuaError"), std::string::npos) << played.output;
 }

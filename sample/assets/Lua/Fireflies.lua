@@ -1,11 +1,11 @@
 -- Three hundred fireflies wander about a meadow and are drawn to a lantern that somebody carries around.
--- What a game does with the host is all here: scene nodes, timers, the frame's calls, and a log.
+-- What a game does with the host is all here: scene nodes, a bundle, timers, the frame's calls, and a log.
 
 local Vector3 = require('Types.Vector').Vector3
 
 local count = 300
 local flies = {}
-local lantern
+local lantern, lampId
 local time = 0
 
 local function newFly(i, meadow)
@@ -41,6 +41,12 @@ local function report()
         :format(time, tostring(lantern.position), near, count))
 end
 
+local function lightLantern(_, template)
+    local lamp = template:Instantiate()
+    lamp:SetParent(lantern, false)
+    print('the lantern has its ' .. lamp:get_transform():GetChild(0):get_name())
+end
+
 -- ---- What the host calls
 
 function GetGameDataSendFilter() return {} end
@@ -49,6 +55,8 @@ function StartGame()
     local meadow = SceneNode.SceneNode('meadow')
     lantern = SceneNode.SceneNode('lantern')
     for i = 1, count do flies[i] = newFly(i, meadow) end
+    GameUtil.SetLoadTimeLimit(0.02) -- seconds a frame: without any, no load ends
+    lampId = GameUtil.AsyncLoadManually('Models/lamp.ombext', lightLantern)
     GameUtil.AddGlobalTimer(1, false, report)
     GameUtil.AddGlobalTimer(3, true, function(whom) print('good evening, ' .. whom) end, 'traveller')
     print('the meadow is ready')
@@ -68,4 +76,8 @@ end
 function LateTickGame() end
 function OnApplicationPause(paused) print(paused and 'paused' or 'back again') end
 function OnApplicationQuit() print('good night') end
-function ReleaseGame() flies, lantern = {}, nil end
+
+function ReleaseGame()
+    GameUtil.AsyncReleaseManually(lampId)
+    flies, lantern = {}, nil
+end

@@ -151,10 +151,10 @@ EngineObject* AssetBundle::find(std::string_view reference) {
     return nullptr;
 }
 
-// What was never made, or has been swept since, is made when another bundle asks for it.
+// What has been swept is made anew when another bundle asks for it.
 EngineObject* AssetBundle::findWord(std::string_view word) {
     auto found = m_words.find(word);
-    if (!m_isMaking && !destroyed() && (found == m_words.end() ? m_words.empty() : !found->second)) {
+    if (found != m_words.end() && !found->second && !m_isMaking) {
         LoadAllAssets();
         found = m_words.find(word);
     }

@@ -25,14 +25,14 @@ struct TaskQueueBehaviour final : OmbraEngine::ScriptBehaviour {
 constinit TypeInfo TaskQueueBehaviour::Type{
     describe<TaskQueueBehaviour, OmbraEngine::ScriptBehaviour>("TaskQueueBehaviour")};
 
-void check(TaskQueuePriority priority) {
+} // namespace
+
+void TaskQueue::CheckPriority(TaskQueuePriority priority) {
     if (priority < TaskQueuePriority::Begin || priority >= TaskQueuePriority::End)
         throw ArgumentException(fmt::format(
             "invalid priority '{}' (expect {} <= priority < {})", static_cast<int>(priority),
             static_cast<int>(TaskQueuePriority::Begin), static_cast<int>(TaskQueuePriority::End)));
 }
-
-} // namespace
 
 // Around a running task. Of nested ones only the outermost counts.
 class TaskQueue::Bracket {
@@ -74,7 +74,7 @@ template <class List> List TaskQueue::take(List& list) {
 }
 
 void TaskQueue::ScheduleActionInSubThread(Action action, TaskQueuePriority priority) {
-    check(priority);
+    CheckPriority(priority);
     const std::lock_guard guard(m_lock);
     m_newActions.push_back({std::move(action), priority});
 }
@@ -85,7 +85,7 @@ void TaskQueue::ScheduleCoroutine(TaskRoutine routine) {
 }
 
 void TaskQueue::ScheduleAction(Action action, TaskQueuePriority priority) {
-    check(priority);
+    CheckPriority(priority);
     if (TaskQueueForLua::DisableQueue)
         action();
     else if (priority == TaskQueuePriority::RealTime)

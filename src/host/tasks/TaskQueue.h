@@ -24,6 +24,7 @@ class TaskQueue {
 public:
     // The queue that all share. Any thread may ask for it; it runs from its first use on the main thread on.
     static TaskQueue& Instance();
+    static void CheckPriority(TaskQueuePriority priority); // throws at one that can't be scheduled
 
     // Any thread may call these; the work is looked at in the next run.
     void ScheduleActionInSubThread(std::function<void()> action,

@@ -1,5 +1,6 @@
 #include "tests/support/Bundle.h"
 
+#include "engine/RectTransform.h"
 #include "engine/TextAsset.h"
 #include "util/math/Stored.h"
 
@@ -87,6 +88,13 @@ std::span<const Field> Lamp::fields() {
     };
     return all;
 }
+
+struct Shade : Component {
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    bool needsRectangle() const override { return true; }
+};
+constinit TypeInfo Shade::Type{describe<Shade, Component>("Test.Shade")};
 
 constexpr std::string_view lampsText = R"(<bundle name="lamps">
   <asset class="SceneNode" as="lamp" name="Lamp" layer="12">
@@ -197,6 +205,21 @@ TEST_F(BundleTest, NamesWhatItDoesNotUnderstandAndLoadsTheRest) {
     EXPECT_TRUE(!odd.assets.at(0) && !odd.assets.at(1) && odd.assets.at(2));
 }
 
+TEST_F(BundleTest, ReferencesLeadToTheRectangleThatANodeEndsUpWith) {
+    const TestBundle panel(R"(<bundle><asset class="SceneNode">
+        <component class="Lamp" as="lamp"><joints><item value="first"/><item value="second"/></joints></component>
+        <child><component class="Transform" as="first" localScale="2 2 2"/><component class="Shade"/></child>
+        <child><component class="RectTransform" as="second" sizeDelta="30 40"/></child>
+    </asset></bundle>)",
+                           {&Lamp::Type, &Shade::Type, &RectTransform::Type});
+    const SceneNode& clone = *panel.clone();
+    const auto& joints = clone.GetComponent<Lamp>()->joints;
+    EXPECT_TRUE(log.empty() && joints.at(0) == clone.transform()->GetChild(0));
+    ASSERT_TRUE(as<RectTransform>(joints.at(0).get()) && as<RectTransform>(joints.at(1).get()));
+    EXPECT_EQ(joints[0]->localScale(), (Vector3{2, 2, 2}));
+    EXPECT_EQ(as<RectTransform>(joints[1].get())->sizeDelta(), (Vector2{30, 40}));
+}
+
 TEST_F(BundleTest, AShortNameCountsOnlyWhenOneClassHasIt) {
     TypeInfo other{describeStatic("Other.Lamp")};
     const StoredClasses both(std::array{&Lamp::Type, &other, &Wire::Type, &Wire::Type});
@@ -229,7 +252,8 @@ TEST_F(BundleTest, ReferencesLeadIntoOtherBundlesWhileThoseAreLoaded) {
                               classes);
         return shop.find<Lamp>("it")->manual;
     };
-    EXPECT_EQ(manual()->text(), "Dust it."); // never made before
+    lamps->LoadAllAssets();
+    EXPECT_EQ(manual()->text(), "Dust it.");
     sweep();
     const Ref<TextAsset> again = manual();
     lamps = nullptr;

@@ -1,0 +1,81 @@
+#include "assets/ResourceManager.h"
+
+#include <algorithm>
+
+namespace AssetUtility {
+
+// The item and all that it holds, depth first and once for each way. An item only holds older ones.
+std::vector<ManualResIndex> ResourceManager::itemsOf(const ManualResIndex& top) {
+    std::vector<ManualResIndex> items;
+    const auto walk = [&](const auto& self, const ManualResIndex& index) -> void {
+        const ManualResItem* item = index.item();
+        if (!item) return;
+        items.push_back(index);
+        for (const ManualResIndex& dependency : item->depResIndices) self(self, dependency);
+    };
+    walk(walk, top);
+    return items;
+}
+
+void ResourceManager::holdAs(std::int32_t resId, const ManualResIndex& top) {
+    for (const ManualResIndex& index : itemsOf(top)) ++index.item()->refCount;
+    m_topItems[resId] = top;
+}
+
+void ResourceManager::recordTopItem(std::int32_t resId, const CacheEntry& entry) {
+    std::vector<const AssetCache*> above;
+    if (const std::optional<ManualResIndex> top = record(entry, above)) holdAs(resId, *top);
+}
+
+// The item of the entry's generation. A new one comes with those of its dependencies, unless they lie above
+// it.
+std::optional<ManualResIndex> ResourceManager::record(const CacheEntry& entry,
+                                                      std::vector<const AssetCache*>& above) {
+    if (!entry || entry->useGC || std::ranges::find(above, entry.get()) != above.end()) return std::nullopt;
+    const ManualResIndex index{entry, entry->lastBundleId};
+    if (index.item()) return index;
+    if (!entry->assetBundle || !entry->assetsRef) return std::nullopt;
+
+    ManualResItem item{.assets = entry->assetsRef};
+    above.push_back(entry.get());
+    for (const std::string& path : entry->dependencies())
+        if (const auto dependency = record(RequireAssetCache(path), above))
+            item.depResIndices.push_back(*dependency);
+    above.pop_back();
+    entry->items.emplace(index.bundleId, std::move(item));
+    return index;
+}
+
+void ResourceManager::AsyncReleaseResourceManually(std::int32_t resId) {
+    if (const auto loading = m_loadingIds.find(resId); loading != m_loadingIds.end()) {
+        loading->second = true;
+    } else if (const auto top = m_topItems.extract(resId)) {
+        for (const ManualResIndex& index : itemsOf(top.mapped()))
+            if (--index.item()->refCount == 0) m_itemsToRelease.push_back(index);
+    }
+}
+
+void ResourceManager::ReleaseCopiableResourceManually(std::int32_t resId) {
+    if (!m_loadingIds.contains(resId)) m_templatesToRelease.push_back(resId);
+}
+
+std::int32_t ResourceManager::DuplicateResourceManually(std::int32_t resId) {
+    const std::int32_t duplicate = GenUniqueId(); // used up either way
+    const auto top = m_topItems.find(resId);
+    if (top == m_topItems.end()) return 0;
+    holdAs(duplicate, top->second);
+    return duplicate;
+}
+
+void ResourceManager::SetUseGCRecursively(const CacheEntry& entry) {
+    if (!entry || entry->useGC) return;
+    entry->SetUseGC();
+    for (const std::string& path : entry->dependencies()) SetUseGCRecursively(RequireAssetCache(path));
+}
+
+void ResourceManager::ForceUseGC() {
+    m_forceUseGC = true;
+    for (const auto& [path, entry] : m_entries) entry->SetUseGC();
+}
+
+} // namespace AssetUtility
