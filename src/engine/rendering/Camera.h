@@ -2,11 +2,15 @@
 
 #include "engine/Component.h"
 #include "engine/Scene.h"
-#include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/Shader.h"
+#include "engine/rendering/CommandBuffer.h"
+#include "engine/rendering/StereoMatrices.h"
 #include "util/math/Frustum.h"
 #include "util/math/Ray.h"
 
 namespace OmbraEngine {
+
+class Cubemap;
 
 enum class CameraClearFlags { Skybox, SolidColor, Depth, Nothing };
 enum class DepthTextureMode { None, Depth, Normals, MotionVectors = 4 };
@@ -23,6 +27,8 @@ public:
     static Camera* main();                    // the first of those below on a node tagged "MainCamera"
     static std::vector<Camera*> allCameras(); // the enabled ones, as they were switched on
     static int allCameraCount();
+    static Camera* current();                 // the one that renders
+    static void SetUpCurrent(Camera* camera); // and its target becomes the active one
 
     // The lens.
     static constexpr float defaultFieldOfView = 60;
@@ -62,6 +68,7 @@ public:
     void setPixelRect(Rect pixels);
     int pixelWidth() const;
     int pixelHeight() const;
+    void SetTargetBuffers(const RenderBuffer& color) { targetTexture = color.texture.get(); }
 
     // Viewport points run from 0 to 1 and screen points are pixels of the target, both from the bottom left.
     // Their z is the depth in front of the camera. Rays start on the near plane.
@@ -76,20 +83,76 @@ public:
     // Of that part of the viewport at that depth, in camera space: clockwise from the bottom left.
     std::array<Vector3, 4> GetFrustumCorners(Rect viewport, float z) const;
 
+    // Rendering: RenderPass says what happens in it. A camera that is switched off can render too, but none
+    // while it is rendering already.
     float depth = 0; // the higher ones render later
     int cullingMask = -1, eventMask = -1;
-    CameraClearFlags clearFlags = CameraClearFlags::Skybox;
+    CameraClearFlags clearFlags = CameraClearFlags::Skybox; // the sky is the background colour too
     Color backgroundColor{0.19f, 0.3f, 0.47f, 0};
+    NotCopied<CommandBuffers> commandBuffers;
+    bool sees(const Renderer& renderer, const Frustum& ownFrustum) const;
+
+    void Render();
+    void RenderWithoutRestoring(); // it stays the current one, and its target active
+    void RenderWithShader(Shader* shader, std::optional<std::string> tag);
+    static constexpr int allFaces = 0b111111;
+    bool RenderToCubemap(Cubemap* cubemap, int faceMask = allFaces);           // false when it has no pixels
+    bool RenderToCubeTexture(RenderTexture* texture, int faceMask = allFaces); // or isn't a cube
+
+    struct Replacement {
+        Ref<Shader> shader;
+        std::optional<std::string> tag;
+    } replacement;
+    void SetReplacementShader(Shader* shader, std::optional<std::string> tag) {
+        replacement = {shader, std::move(tag)};
+    }
+    void ResetReplacementShader() { replacement = {}; }
+
+    // Of the last frame in which it rendered by itself.
+    Vector3 velocity() const { return m_lastFrame.velocity; }
+    Matrix4x4 previousViewProjectionMatrix() const { return m_lastFrame.worldToClip; }
+
+    // All that is set on the other one, and its pose in the world. Its own switch and command buffers stay.
+    void CopyFrom(const Camera& other);
+
+    // Only recorded.
+    RenderingPath renderingPath = RenderingPath::Default;
+    RenderingPath renderingPathInEffect() const;
+    DepthTextureMode depthTextureMode = DepthTextureMode::None;
+    int cameraType = 1, targetDisplay = 0, opaqueSortMode = 0;
+    TransparencySortMode transparencySortMode = TransparencySortMode::Default;
+    Vector3 transparencySortAxis = Vector3::forward();
+    void ResetTransparencySortSettings();
+    std::vector<float> layerCullDistances = std::vector<float>(32);
+    Scene scene;
+    bool sphericalLayerCulling = false, occlusionCulling = true;
+    bool allowHighDynamicRange = false, allowMultiSampleAntiAliasing = true, allowDynamicResolution = false;
+    bool forceRenderingIntoTexture = false, clearStencilAfterLightingPass = false;
+    bool transparentRenderingUsesJitteredProjectionMatrix = true;
+    float stereoSeparation = 0.022f, stereoConvergence = 10;
+    int stereoTargetEye = 3; // a bit for each
+    StereoMatrices stereoViews, stereoProjections, stereoNonJitteredProjections;
 
     void OnEnable() override;
     void OnDisable() override;
 
 private:
+    friend class RenderPass;
+
+    void die() override;
     Vector2 targetSize() const;
     Vector3 inCameraSpace(Vector3 viewportPoint) const;
+    void renderFace(int face, RenderTexture& texture);
+    void rememberFrame(float seconds);
 
     std::optional<float> m_aspectRatio;
     std::optional<Matrix4x4> m_projection, m_nonJittered, m_worldToCamera, m_culling;
+    struct LastFrame {
+        std::optional<Vector3> position;
+        Vector3 velocity;
+        Matrix4x4 worldToClip = Matrix4x4::identity();
+    };
+    NotCopied<LastFrame> m_lastFrame;
 };
 
 } // namespace OmbraEngine

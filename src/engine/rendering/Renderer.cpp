@@ -1,6 +1,7 @@
 #include "engine/rendering/Renderer.h"
 
 #include "engine/SortingLayer.h"
+#include "engine/rendering/Camera.h"
 #include "util/math/Stored.h"
 
 namespace OmbraEngine {
@@ -47,6 +48,12 @@ Matrix4x4 Renderer::localToWorldMatrix() const { return transform()->localToWorl
 Matrix4x4 Renderer::worldToLocalMatrix() const { return transform()->worldToLocalMatrix(); }
 bool Renderer::isPartOfStaticBatch() const { return sceneNode()->isPartOfStaticBatch(); }
 Bounds Renderer::inWorld(const Bounds& local) const { return local.transformed(localToWorldMatrix()); }
+
+bool Renderer::isVisible() const {
+    return std::ranges::any_of(Camera::allCameras(), [this](const Camera* camera) {
+        return camera->sees(*this, camera->frustum());
+    });
+}
 
 Material* Renderer::sharedMaterial() const {
     return sharedMaterials.empty() || !sharedMaterials.front() ? nullptr : sharedMaterials.front().get();

@@ -29,6 +29,7 @@ public:
     Matrix4x4 localToWorldMatrix() const;
     Matrix4x4 worldToLocalMatrix() const;
     bool isPartOfStaticBatch() const;
+    bool isVisible() const; // to any enabled camera; computed when asked, too
 
     // The materials as they are, perhaps shared with others. A slot may be empty.
     using Materials = std::vector<Ref<Material>>;
