@@ -32,6 +32,8 @@ host_folder(assets                      files engine/bundles engine/graphics)
 host_folder(ui                          host/lua host/input engine/ui engine/rendering)
 host_folder(ui/layout                   ui files host/screen TESTS engine/bundles)
 
+host_folder(environment/posteffects     engine/rendering)
+
 host_folder(game                        files net assets)
 host_folder(gameutil                    game host/screen util/http TESTS bindings/net)
 
@@ -42,6 +44,7 @@ host_folder(bindings/engine             bindings/host)
 host_folder(bindings/engine/graphics    bindings/engine engine/graphics TESTS bindings/util/math engine/bundles)
 host_folder(bindings/engine/rendering   bindings/engine/graphics engine/rendering TESTS bindings/util/math engine/bundles)
 host_folder(bindings/engine/ui          bindings/engine engine/ui)
+host_folder(bindings/environment/posteffects bindings/engine/rendering environment/posteffects TESTS bindings/util/math engine/bundles)
 host_folder(bindings/host/input         bindings/engine host/input)
 host_folder(bindings/files              bindings/host files/download)
 host_folder(bindings/net                bindings/host net TESTS gameutil)

@@ -5,6 +5,7 @@
 #include "bindings/engine/module.h"
 #include "bindings/engine/rendering/module.h"
 #include "bindings/engine/ui/module.h"
+#include "bindings/environment/posteffects/module.h"
 #include "bindings/files/module.h"
 #include "bindings/fixtures/module.h"
 #include "bindings/host/input/module.h"
@@ -23,15 +24,22 @@
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/ShaderVariantCollection.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Light.h"
 #include "engine/rendering/LineRenderer.h"
 #include "engine/rendering/MeshFilter.h"
 #include "engine/rendering/MeshRenderer.h"
 #include "engine/rendering/ParticleSystemRenderer.h"
+#include "engine/rendering/Projector.h"
 #include "engine/rendering/SkinnedMeshRenderer.h"
 #include "engine/rendering/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/CanvasRenderer.h"
+#include "environment/posteffects/BloomRenderer.h"
+#include "environment/posteffects/CcPsRenderer.h"
+#include "environment/posteffects/MainPostCamera.h"
+#include "environment/posteffects/TevBloom.h"
 #include "ui/layout/AspectRatioFitter.h"
 #include "ui/layout/CanvasScaler.h"
 #include "ui/layout/ContentSizeFitter.h"
@@ -61,6 +69,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &layoutModule(),
         &mathModule(),
         &netModule(),
+        &postEffectsModule(),
         &renderingModule(),
         &uiModule(),
     };
@@ -70,16 +79,26 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
 std::span<TypeInfo* const> Lists::storedClasses() {
     using namespace OmbraEngine;
     static TypeInfo* const all[]{
+        &Camera::Type,
         &Canvas::Type,
         &CanvasGroup::Type,
         &CanvasRenderer::Type,
         &Cubemap::Type,
+        &Flare::Type,
+        &FlareLayer::Type,
+        &LensFlare::Type,
+        &Light::Type,
         &LineRenderer::Type,
+        &MainPostCamera::Type,
         &Material::Type,
         &Mesh::Type,
         &MeshFilter::Type,
         &MeshRenderer::Type,
+        &OmbraStandardAssets::CinematicEffects::BloomRenderer::Type,
+        &OmbraStandardAssets::CinematicEffects::CcPsRenderer::Type,
+        &OmbraStandardAssets::CinematicEffects::TevBloom::Type,
         &ParticleSystemRenderer::Type,
+        &Projector::Type,
         &RectTransform::Type,
         &RenderTexture::Type,
         &SceneNode::Type,

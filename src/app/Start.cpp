@@ -5,6 +5,8 @@
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/bundles/Bundles.h"
+#include "engine/rendering/RenderSettings.h"
+#include "environment/posteffects/PostEffectAssets.h"
 #include "files/AFilePackageDiffUtility.h"
 #include "files/AFileWrapper.h"
 #include "files/ANativeRuntime.h"
@@ -69,6 +71,7 @@ void HostApplication::prepareHost() {
     OmbraAssist::LayerHelper::Check();
     OmbraEngine::enginePart<OmbraEngine::Bundles>().classes =
         OmbraEngine::StoredClasses(Lists::storedClasses());
+    OmbraStandardAssets::CinematicEffects::PostEffectAssets::add();
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
 
     openLua();
@@ -112,6 +115,7 @@ Routine HostApplication::createRuntimeScene() {
     m_runtimeScene = scenes.CreateScene("runtime");
     scenes.SetActiveScene(m_runtimeScene);
     co_await nextFrame();
+    OmbraEngine::enginePart<OmbraEngine::RenderSettings>().skybox = nullptr;
 }
 
 // Ends early where the scripts can't go on: the log says why, and step() how far it came.

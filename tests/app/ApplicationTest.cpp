@@ -1,6 +1,7 @@
 #include "tests/support/GameTest.h"
 
 #include "engine/KeyCode.h"
+#include "engine/rendering/RenderSettings.h"
 #include "host/lua/LuaState.h"
 
 using LuaInterface::wLua;
@@ -55,6 +56,14 @@ TEST_F(ApplicationTest, StartsTicksPausesStopsAndStartsAgainOnANewState) {
     EXPECT_FALSE(application->IsInited());
     EXPECT_FALSE(application->isBusy());
     EXPECT_EQ(wLua::L, nullptr);
+}
+
+TEST_F(ApplicationTest, TheStartClearsTheSkyAndBringsWhatPostEffectsNeed) {
+    engine.part<OmbraEngine::RenderSettings>().skybox = make<OmbraEngine::Material>();
+    start({{"preload", recordingGame}});
+    EXPECT_EQ(run("return RenderSettings.skybox, Shader.Find(CcPsRenderer.blendShaderPath) ~= nil, "
+                  "Resources.Load('LUT_Standard_1024x32'):expand_GetPixel(1023, 0)"),
+              "nil, true, 1, 0, 1, 1");
 }
 
 TEST_F(ApplicationTest, AScriptMayStopTheGameWhileItQuits) {

@@ -10,7 +10,8 @@ namespace {
 
 // Lists are merged by keeping the lines of both sides, and a class that is listed twice loses its global.
 TEST(Lists, NothingStandsThereTwice) {
-    const std::set<std::string_view> onPurpose{"TestNamespace.TestReflection"};
+    const std::set<std::string_view> onPurpose{"OmbraStandardAssets.CinematicEffects.TevBloom+Settings",
+                                               "TestNamespace.TestReflection"};
     std::set<std::string_view> names;
     for (const Module* module : Lists::modules()) {
         for (const ClassTable& table : module->classes) {

@@ -67,6 +67,7 @@ ClassTable renderer() {
         EngineClass<Renderer>()
             .property<&Renderer::enabled, &Renderer::setEnabled>("enabled")
             .property<&Renderer::bounds>("bounds")
+            .property<&Renderer::isVisible>("isVisible")
             .property<&Renderer::isPartOfStaticBatch>("isPartOfStaticBatch")
             .property<&Renderer::worldToLocalMatrix>("worldToLocalMatrix")
             .property<&Renderer::localToWorldMatrix>("localToWorldMatrix")
