@@ -36,6 +36,8 @@ host_folder(environment/posteffects     engine/rendering)
 
 host_folder(game                        files net assets)
 host_folder(gameutil                    game host/screen util/http TESTS bindings/net)
+host_folder(game                        files net engine/bundles)
+host_folder(gameutil                    game host/screen util/http ui TESTS bindings/net)
 
 host_folder(bindings/host               host/lua)
 host_folder(bindings/fixtures           bindings/host)
@@ -48,7 +50,7 @@ host_folder(bindings/environment/posteffects bindings/engine/rendering environme
 host_folder(bindings/host/input         bindings/engine host/input)
 host_folder(bindings/files              bindings/host files/download)
 host_folder(bindings/net                bindings/host net TESTS gameutil)
-host_folder(bindings/ui                 bindings/engine/ui ui)
+host_folder(bindings/ui                 bindings/engine/ui ui TESTS gameutil)
 host_folder(bindings/ui/layout          bindings/ui ui/layout TESTS bindings/util/math)
 host_folder(bindings/assets             bindings/host assets)
 

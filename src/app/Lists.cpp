@@ -40,6 +40,11 @@
 #include "environment/posteffects/CcPsRenderer.h"
 #include "environment/posteffects/MainPostCamera.h"
 #include "environment/posteffects/TevBloom.h"
+#include "ui/ColliderClickComponent.h"
+#include "ui/EventTrigger.h"
+#include "ui/StandaloneInputModule.h"
+#include "ui/SubPanel.h"
+#include "ui/Triggers.h"
 #include "ui/layout/AspectRatioFitter.h"
 #include "ui/layout/CanvasScaler.h"
 #include "ui/layout/ContentSizeFitter.h"
@@ -83,11 +88,33 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &Canvas::Type,
         &CanvasGroup::Type,
         &CanvasRenderer::Type,
+        &ColliderClickComponent::Type,
         &Cubemap::Type,
         &Flare::Type,
         &FlareLayer::Type,
         &LensFlare::Type,
         &Light::Type,
+        &EventSystems::BaseInput::Type,
+        &EventSystems::BeginDragTrigger::Type,
+        &EventSystems::CancelTrigger::Type,
+        &EventSystems::DeselectTrigger::Type,
+        &EventSystems::DragTrigger::Type,
+        &EventSystems::DropTrigger::Type,
+        &EventSystems::EndDragTrigger::Type,
+        &EventSystems::EventSystem::Type,
+        &EventSystems::EventTrigger::Type,
+        &EventSystems::InitializePotentialDragTrigger::Type,
+        &EventSystems::MoveTrigger::Type,
+        &EventSystems::PointerClickTrigger::Type,
+        &EventSystems::PointerDownTrigger::Type,
+        &EventSystems::PointerEnterTrigger::Type,
+        &EventSystems::PointerExitTrigger::Type,
+        &EventSystems::PointerUpTrigger::Type,
+        &EventSystems::ScrollTrigger::Type,
+        &EventSystems::SelectTrigger::Type,
+        &EventSystems::StandaloneInputModule::Type,
+        &EventSystems::SubmitTrigger::Type,
+        &EventSystems::UpdateSelectedTrigger::Type,
         &LineRenderer::Type,
         &MainPostCamera::Type,
         &Material::Type,
@@ -124,6 +151,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::ReferLayoutElement::Type,
         &UI::ResizedSnap::Type,
         &UI::ScaledSnap::Type,
+        &UI::SubPanel::Type,
         &UI::VersionTransform::Type,
         &UI::VerticalLayoutGroup::Type,
         &UIAdjustmentsByDevices::Type,

@@ -10,6 +10,7 @@ Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
 Family fileFunctions(); // on the disk, in packages, and shipped
 Family gameDataFunctions(); // received protocols, and the server's game commands
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
+Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
 Family webFunctions(); // requests, uploads and downloads
 
 std::vector<Family> families() {
@@ -20,6 +21,7 @@ std::vector<Family> families() {
         fileFunctions(),
         gameDataFunctions(),
         resourceFunctions(),
+        uiEventFunctions(),
         webFunctions(),
     };
 }

@@ -18,6 +18,11 @@ std::vector<Weak<SceneNode>> wayUp(SceneNode* from, const SceneNode* end) {
     return way;
 }
 
+template <class Record> void reuse(Ref<Record>& record, EventSystem* system) {
+    if (!record || record->eventSystem() != system) record = make<Record>(system);
+    record->used = false;
+}
+
 } // namespace
 
 void BaseInputModule::Awake() {
@@ -50,8 +55,9 @@ RaycastResult BaseInputModule::FindFirstRaycast(std::span<const RaycastResult> c
     return {};
 }
 
-MoveDirection BaseInputModule::DetermineMoveDirection(Vector2 move, float deadZone) {
-    if (std::hypot(move.x, move.y) < deadZone) return MoveDirection::None;
+MoveDirection BaseInputModule::DetermineMoveDirection(Vector2 move) {
+    constexpr float deadZone = 0.6f;
+    if (dot(move, move) < deadZone * deadZone) return MoveDirection::None;
     if (std::abs(move.x) > std::abs(move.y)) return move.x > 0 ? MoveDirection::Right : MoveDirection::Left;
     return move.y > 0 ? MoveDirection::Up : MoveDirection::Down;
 }
@@ -87,17 +93,15 @@ void BaseInputModule::HandlePointerExitAndEnter(PointerEventData& pointer, Scene
     }
 }
 
-AxisEventData& BaseInputModule::GetAxisEventData(Vector2 move, float deadZone) {
-    if (!m_axisData) m_axisData = make<AxisEventData>(eventSystem());
-    m_axisData->used = false;
+AxisEventData& BaseInputModule::GetAxisEventData(Vector2 move) {
+    reuse(m_axisData, eventSystem());
     m_axisData->moveVector = move;
-    m_axisData->moveDirection = DetermineMoveDirection(move, deadZone);
+    m_axisData->moveDirection = DetermineMoveDirection(move);
     return *m_axisData;
 }
 
 BaseEventData& BaseInputModule::GetBaseEventData() {
-    if (!m_baseData) m_baseData = make<BaseEventData>(eventSystem());
-    m_baseData->used = false;
+    reuse(m_baseData, eventSystem());
     return *m_baseData;
 }
 

@@ -26,7 +26,7 @@ public:
 
     // A simulated finger reaches what lies under its own widget.
     static RaycastResult FindFirstRaycast(std::span<const RaycastResult> candidates, bool isSimuFinger);
-    static MoveDirection DetermineMoveDirection(Vector2 move, float deadZone = 0.6f);
+    static MoveDirection DetermineMoveDirection(Vector2 move); // none within the dead zone
     static SceneNode* FindCommonRoot(SceneNode* a, SceneNode* b);
 
     void Awake() override; // gives its node an event system, if it has none
@@ -38,7 +38,7 @@ protected:
     static void HandlePointerExitAndEnter(PointerEventData& pointer, SceneNode* newEnterTarget);
 
     // The same records each time, unused again.
-    AxisEventData& GetAxisEventData(Vector2 move, float deadZone);
+    AxisEventData& GetAxisEventData(Vector2 move);
     BaseEventData& GetBaseEventData();
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/rendering/Camera.h"
 #include "ui/BaseInputModule.h"
 #include "ui/ExecuteEvents.h"
+#include "util/Raised.h"
 #include "util/object/Field.h"
 
 #include <fmt/format.h>
@@ -133,11 +134,8 @@ void EventSystem::SetSelectedSceneNode(SceneNode* node, BaseEventData* data) {
     }
     if (next.get() == m_selected.get()) return;
 
-    struct Guard {
-        Ref<EventSystem> system;
-        ~Guard() { system->m_running.selecting = false; }
-    } guard{this};
-    m_running.selecting = true;
+    const Ref<Object> held = this;
+    const Raised selecting(m_running.selecting);
     ExecuteEvents::Execute(m_selected.get(), data, EventKind::Deselect);
     m_selected = Weak(next.get());
     ExecuteEvents::Execute(next.get(), data, EventKind::Select);

@@ -1,5 +1,7 @@
 #include "host/lua/Class.h"
-#include "ui/BaseInputModule.h"
+#include "ui/ColliderClickComponent.h"
+#include "ui/StandaloneInputModule.h"
+#include "ui/SubPanel.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;
@@ -43,6 +45,37 @@ ClassTable eventSystem() {
         .method<&IsMouseOverSceneNode>("IsPointerOverSceneNode")
         .method<&S::IsPointerOverSceneNode>("IsPointerOverSceneNode_2")
         .method<&S::ToString>("ToString");
+}
+
+ClassTable standaloneInputModule() {
+    using M = StandaloneInputModule;
+    return Class<M>()
+        .property<&M::inputMode>("inputMode")
+        .field<&M::forceModuleActive>("forceModuleActive")
+        .field<&M::inputActionsPerSecond>("inputActionsPerSecond")
+        .field<&M::repeatDelay>("repeatDelay")
+        .field<&M::horizontalAxis>("horizontalAxis")
+        .field<&M::verticalAxis>("verticalAxis")
+        .field<&M::submitButton>("submitButton")
+        .field<&M::cancelButton>("cancelButton")
+        .method<&M::UpdateModule>("UpdateModule")
+        .method<&M::IsModuleSupported>("IsModuleSupported")
+        .method<&M::ShouldActivateModule>("ShouldActivateModule")
+        .method<&M::ActivateModule>("ActivateModule")
+        .method<&M::DeactivateModule>("DeactivateModule")
+        .method<&M::Process>("Process");
+}
+
+ClassTable subPanel() { return Class<UI::SubPanel>().method<&UI::SubPanel::Clear>("Clear"); }
+
+ClassTable colliderClickComponent() {
+    using C = ColliderClickComponent;
+    return Class<C>()
+        .field<&C::onClick>("onClick")
+        .field<&C::onClickEx>("onClickEx")
+        .method<&C::OnClick>("OnClick")
+        .method<&C::OnClickEx>("OnClickEx")
+        .method<&C::GetLuaOmbraEventHandlerImpl>("GetLuaOmbraEventHandlerImpl");
 }
 
 } // namespace Bindings

@@ -1,0 +1,26 @@
+#include "gameutil/GameUtil.h"
+#include "ui/EventSystem.h"
+#include "ui/ExecuteEvents.h"
+
+using namespace OmbraEngine;
+using namespace OmbraEngine::EventSystems;
+
+namespace GameUtil {
+
+namespace {
+
+void SimuPointerClick(LuaInterface::Checked<SceneNode> target) {
+    const auto pointer = make<PointerEventData>(EventSystem::current());
+    ExecuteEvents::Execute(&target.object, pointer.get(), EventKind::PointerClick);
+}
+
+constexpr Function functions[]{
+    entry<&SimuPointerClick>("SimuPointerClick"),
+    entry<&ExecuteEvents::onExecuteEvent>("GetGameExecuteEvent"),
+};
+
+} // namespace
+
+Family uiEventFunctions() { return functions; }
+
+} // namespace GameUtil

@@ -1,0 +1,166 @@
+#include "ui/PointerInputModule.h"
+
+#include "engine/Engine.h"
+#include "ui/ExecuteEvents.h"
+
+#include <fmt/format.h>
+
+namespace OmbraEngine::EventSystems {
+
+using namespace ExecuteEvents;
+
+constinit TypeInfo PointerInputModule::Type{
+    describe<PointerInputModule, BaseInputModule>("OmbraEngine.EventSystems.PointerInputModule")};
+
+namespace {
+
+constexpr float doubleClickSeconds = 0.3f;
+
+bool isCursorLocked() { return Engine::current().screen.lockCursor(); }
+
+// Asked anew after each delivery, which may have destroyed it.
+SceneNode* nodeUnder(const PointerEventData& pointer) { return pointer.currentRaycast.sceneNode.get(); }
+
+bool ShouldStartDrag(const PointerEventData& pointer, float threshold) {
+    const Vector2 way = pointer.position - pointer.pressPosition;
+    return !pointer.useDragThreshold || dot(way, way) >= threshold * threshold;
+}
+
+void endPress(PointerEventData& pointer) {
+    pointer.eligibleForClick = false;
+    pointer.setPressedObject(nullptr);
+    pointer.rawPressedObject = nullptr;
+}
+
+} // namespace
+
+// ---- From the input to records
+
+Ref<PointerEventData> PointerInputModule::GetPointerData(int pointerId, Vector2 position) {
+    Ref<PointerEventData>& data = m_pointers[pointerId];
+    if (!data) {
+        data = make<PointerEventData>(eventSystem());
+        data->pointerId = pointerId;
+        data->position = position;
+    }
+    data->used = false;
+    data->delta = position - std::exchange(data->position, position);
+    return data;
+}
+
+PointerInputModule::PointerState PointerInputModule::GetTouchPointerEventData(const TouchEx& touch) {
+    const bool pressed = !m_pointers.contains(touch.fingerId) || touch.phase == TouchPhase::Began;
+    const Ref<PointerEventData> data = GetPointerData(touch.fingerId, touch.position);
+    if (pressed) data->delta = {};
+    data->button = PointerEventData::InputButton::Left;
+    data->currentRaycast = FindFirstRaycast(EventSystem::RaycastAll(*data), touch.isSimuTouch);
+    return {data, pressed, touch.isOver()};
+}
+
+std::array<PointerInputModule::PointerState, 3> PointerInputModule::GetMousePointerEventData() {
+    const BaseInput& mouse = input();
+    const Ref<PointerEventData> left =
+        GetPointerData(kMouseLeftId, isCursorLocked() ? Vector2{-1, -1} : mouse.mousePosition());
+    if (isCursorLocked()) left->delta = {};
+    left->scrollDelta = mouse.mouseScrollDelta();
+    left->currentRaycast = FindFirstRaycast(EventSystem::RaycastAll(*left), false);
+
+    const auto stateOf = [&](int button, int pointerId) {
+        const Ref<PointerEventData> data =
+            pointerId == kMouseLeftId ? left : GetPointerData(pointerId, left->position);
+        data->button = static_cast<PointerEventData::InputButton>(button);
+        data->delta = left->delta;
+        data->scrollDelta = left->scrollDelta;
+        data->currentRaycast = left->currentRaycast;
+        data->enteredObject = left->enteredObject;
+        return PointerState{data, mouse.GetMouseButtonDown(button), mouse.GetMouseButtonUp(button)};
+    };
+    return {stateOf(0, kMouseLeftId), stateOf(1, kMouseRightId), stateOf(2, kMouseMiddleId)};
+}
+
+bool PointerInputModule::IsPointerOverSceneNode(int pointerId) const {
+    const auto found = m_pointers.find(pointerId);
+    return found != m_pointers.end() && found->second->enteredObject;
+}
+
+std::string PointerInputModule::ToString() const {
+    std::string text = fmt::format("<b>Pointer Input Module of type: </b>{}\n", type().fullName);
+    for (const auto& [id, data] : m_pointers)
+        text += fmt::format("<B>Pointer:</b> {}\n{}\n", id, data->ToString());
+    return text;
+}
+
+// ---- From records to events
+
+void PointerInputModule::ProcessPress(PointerEventData& pointer) {
+    pointer.eligibleForClick = true;
+    pointer.delta = {};
+    pointer.dragging = false;
+    pointer.useDragThreshold = true;
+    pointer.pressPosition = pointer.position;
+    pointer.pressRaycast = pointer.currentRaycast;
+    DeselectIfSelectionChanged(pointer);
+
+    // The press belongs to who handles it, or else to who would handle its click.
+    Ref<SceneNode> pressed = ExecuteHierarchy(nodeUnder(pointer), &pointer, EventKind::PointerDown);
+    if (!pressed.get()) pressed = GetEventHandler(nodeUnder(pointer), EventKind::PointerClick);
+
+    const auto now = static_cast<float>(Engine::current().time.unscaledTime);
+    const bool again = pressed == pointer.lastPressedObject() && now - pointer.clickTime < doubleClickSeconds;
+    pointer.clickCount = again && pointer.clickCount < INT32_MAX ? pointer.clickCount + 1 : 1;
+    pointer.clickTime = now;
+    pointer.setPressedObject(pressed.get());
+    pointer.rawPressedObject = nodeUnder(pointer);
+
+    pointer.draggedObject = GetEventHandler(nodeUnder(pointer), EventKind::Drag);
+    if (pointer.draggedObject)
+        Execute(pointer.draggedObject.get(), &pointer, EventKind::InitializePotentialDrag);
+}
+
+void PointerInputModule::ProcessRelease(PointerEventData& pointer) {
+    Execute(pointer.pressedObject(), &pointer, EventKind::PointerUp);
+
+    const auto isDragging = [&] { return pointer.dragging && pointer.draggedObject; };
+    if (pointer.eligibleForClick &&
+        pointer.pressedObject() == GetEventHandler(nodeUnder(pointer), EventKind::PointerClick))
+        Execute(pointer.pressedObject(), &pointer, EventKind::PointerClick);
+    else if (isDragging())
+        ExecuteHierarchy(nodeUnder(pointer), &pointer, EventKind::Drop);
+    endPress(pointer);
+
+    if (isDragging()) Execute(pointer.draggedObject.get(), &pointer, EventKind::EndDrag);
+    pointer.dragging = false;
+    pointer.draggedObject = nullptr;
+}
+
+void PointerInputModule::ProcessMove(PointerEventData& pointer) {
+    HandlePointerExitAndEnter(pointer, isCursorLocked() ? nullptr : nodeUnder(pointer));
+}
+
+void PointerInputModule::ProcessDrag(PointerEventData& pointer) {
+    if (!pointer.IsMoving() || !pointer.draggedObject || isCursorLocked() || !eventSystem()) return;
+    if (!pointer.dragging) {
+        if (!ShouldStartDrag(pointer, static_cast<float>(eventSystem()->pixelDragThreshold))) return;
+        Execute(pointer.draggedObject.get(), &pointer, EventKind::BeginDrag);
+        pointer.dragging = true;
+    }
+    if (pointer.draggedObject != pointer.pressedObject()) { // a button in a list that is being scrolled
+        if (pointer.pressedObject()) Execute(pointer.pressedObject(), &pointer, EventKind::PointerUp);
+        endPress(pointer);
+    }
+    Execute(pointer.draggedObject.get(), &pointer, EventKind::Drag);
+}
+
+void PointerInputModule::DeselectIfSelectionChanged(PointerEventData& pointer) {
+    if (GetEventHandler(nodeUnder(pointer), EventKind::Select) != pointer.selectedObject())
+        pointer.setSelectedObject(nullptr);
+}
+
+void PointerInputModule::ClearSelection() {
+    std::map<int, Ref<PointerEventData>> pointers;
+    pointers.swap(m_pointers);
+    for (const auto& [id, data] : pointers) HandlePointerExitAndEnter(*data, nullptr);
+    GetBaseEventData().setSelectedObject(nullptr);
+}
+
+} // namespace OmbraEngine::EventSystems

@@ -1,0 +1,136 @@
+#include "ui/StandaloneInputModule.h"
+
+#include "engine/Engine.h"
+#include "ui/ExecuteEvents.h"
+#include "util/Raised.h"
+#include "util/object/Field.h"
+
+namespace OmbraEngine::EventSystems {
+
+constinit TypeInfo StandaloneInputModule::Type{
+    describe<StandaloneInputModule, PointerInputModule>("OmbraEngine.EventSystems.StandaloneInputModule")};
+
+std::span<const Field> StandaloneInputModule::fields() {
+    using M = StandaloneInputModule;
+    static constexpr Field all[]{
+        stored<&M::horizontalAxis>("m_HorizontalAxis"),
+        stored<&M::verticalAxis>("m_VerticalAxis"),
+        stored<&M::submitButton>("m_SubmitButton"),
+        stored<&M::cancelButton>("m_CancelButton"),
+        stored<&M::inputActionsPerSecond>("m_InputActionsPerSecond"),
+        stored<&M::repeatDelay>("m_RepeatDelay"),
+        stored<&M::forceModuleActive>("m_ForceModuleActive"),
+    };
+    return all;
+}
+
+void StandaloneInputModule::UpdateModule() { m_lastMouse = std::exchange(m_mouse, input().mousePosition()); }
+
+bool StandaloneInputModule::IsModuleSupported() {
+    return forceModuleActive || input().mousePresent() || input().touchSupported();
+}
+
+bool StandaloneInputModule::ShouldActivateModule() {
+    if (!PointerInputModule::ShouldActivateModule()) return false;
+    return forceModuleActive || input().touchCount() > 0 || input().GetMouseButtonDown(0) ||
+           m_mouse != m_lastMouse || axes() != Vector2{} || wentDown(submitButton) || wentDown(cancelButton);
+}
+
+void StandaloneInputModule::ActivateModule() {
+    m_lastMouse = m_mouse = input().mousePosition();
+    if (EventSystem* system = eventSystem(); system && !system->currentSelectedSceneNode())
+        GetBaseEventData().setSelectedObject(system->firstSelectedSceneNode.get());
+}
+
+// A listener may take the module away, or call this again: the same input is not worked off twice.
+void StandaloneInputModule::Process() {
+    if (m_running.processing || !eventSystem()) return;
+    const Ref<Object> held = this;
+    const Raised processing(m_running.processing);
+    processKeys();
+    if (destroyed()) return;
+    if (input().touchCount() > 0)
+        processTouches();
+    else if (input().mousePresent())
+        processMouse();
+}
+
+// ---- Keys
+
+Vector2 StandaloneInputModule::axes() {
+    const auto read = [this](const InputName& axis) { return axis ? input().GetAxisRaw(*axis) : 0; };
+    return {read(horizontalAxis), read(verticalAxis)};
+}
+
+bool StandaloneInputModule::send(BaseEventData& data, EventKind kind) {
+    if (kind != EventKind::UpdateSelected) m_mode = InputMode::Buttons;
+    if (SceneNode* selected = data.selectedObject()) ExecuteEvents::Execute(selected, &data, kind);
+    return data.used || destroyed();
+}
+
+void StandaloneInputModule::processKeys() {
+    if (send(GetBaseEventData(), EventKind::UpdateSelected)) return;
+    if (!eventSystem() || !eventSystem()->sendNavigationEvents || sendMove()) return;
+    const bool submits = wentDown(submitButton), cancels = wentDown(cancelButton);
+    if (submits) send(GetBaseEventData(), EventKind::Submit);
+    if (cancels) send(GetBaseEventData(), EventKind::Cancel);
+}
+
+// A key moves at once. Held, it moves again after the delay, and from then on at the rate.
+bool StandaloneInputModule::sendMove() {
+    const Vector2 move = axes();
+    if (DetermineMoveDirection(move) == MoveDirection::None) {
+        m_movesInARow = 0;
+        return false;
+    }
+    const double now = Engine::current().time.unscaledTime;
+    const bool goesOn = dot(move, m_lastMove) > 0;
+    const float pause = goesOn && m_movesInARow == 1 ? repeatDelay : 1 / inputActionsPerSecond;
+    if (!wentDown(horizontalAxis) && !wentDown(verticalAxis) && now <= m_lastMoveTime + pause) return false;
+
+    m_movesInARow = goesOn ? m_movesInARow + 1 : 1;
+    m_lastMove = move;
+    m_lastMoveTime = now;
+    return send(GetAxisEventData(move), EventKind::Move);
+}
+
+// ---- Pointers
+
+void StandaloneInputModule::processTouches() {
+    for (int i = 0; !destroyed() && i < input().touchCount(); ++i) {
+        const TouchEx touch = input().GetTouch(i);
+        if (touch.type == TouchType::Indirect) continue; // it isn't on the screen
+        const auto [finger, pressed, released] = GetTouchPointerEventData(touch);
+        if (pressed) {
+            m_mode = InputMode::Mouse;
+            HandlePointerExitAndEnter(*finger, finger->currentRaycast.sceneNode.get());
+            ProcessPress(*finger);
+        }
+        if (released) {
+            ProcessRelease(*finger);
+            HandlePointerExitAndEnter(*finger, nullptr);
+            RemovePointerData(touch.fingerId);
+        } else {
+            ProcessMove(*finger);
+            ProcessDrag(*finger);
+        }
+    }
+}
+
+void StandaloneInputModule::processMouse() {
+    const std::array<PointerState, 3> buttons = GetMousePointerEventData();
+    PointerEventData& left = *buttons[0].data;
+    ProcessMove(left);
+    for (const auto& [button, pressed, released] : buttons) {
+        if (pressed) {
+            m_mode = InputMode::Mouse;
+            ProcessPress(*button);
+        }
+        if (released) ProcessRelease(*button);
+        ProcessDrag(*button);
+    }
+    if (left.IsScrolling())
+        ExecuteEvents::ExecuteHierarchy(left.currentRaycast.sceneNode.get(), &left, EventKind::Scroll);
+}
+
+} // namespace OmbraEngine::EventSystems

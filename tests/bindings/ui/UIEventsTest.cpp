@@ -1,0 +1,314 @@
+#include "bindings/engine/module.h"
+#include "bindings/engine/ui/module.h"
+#include "bindings/ui/module.h"
+#include "engine/KeyCode.h"
+#include "gameutil/GameUtil.h"
+#include "host/StopGameCleaner.h"
+#include "tests/support/LuaTest.h"
+#include "tests/support/Pairs.h"
+#include "tests/support/Touch.h"
+
+using namespace OmbraEngine;
+using namespace OmbraEngine::EventSystems;
+
+namespace {
+
+// Hits every active rectangle below its node, the later ones in front.
+struct RectRaycaster : BaseRaycaster {
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+
+    Camera* eventCamera() override { return nullptr; }
+    void Raycast(const PointerEventData& pointer, std::vector<RaycastResult>& results) override {
+        int depth = 0;
+        for (SceneNode* node : sceneNode()->branch(false))
+            if (auto* rectangle = node->GetComponent<RectTransform>())
+                if (RectTransformUtility::RectangleContainsScreenPoint(*rectangle, pointer.position, nullptr))
+                    results.push_back({.sceneNode = node, .module = this, .depth = ++depth});
+    }
+};
+constinit TypeInfo RectRaycaster::Type{describe<RectRaycaster, BaseRaycaster>("Test.RectRaycaster")};
+
+// A list of 300 x 300 around (200, 200) with a button of 100 x 100 in its middle, and a slot at (600, 200).
+class UIEventsTest : public LuaTest<Bindings::engineModule, Bindings::engineUiModule, Bindings::uiModule> {
+protected:
+    void SetUp() override {
+        GameUtil::Register(LuaInterface::wLua::L->L());
+        SceneNode* screen = SceneNode::Create("screen");
+        screen->AddComponent<RectRaycaster>();
+        list = box("list", screen, {200, 200}, 300);
+        button = box("button", list, {}, 100);
+        slot = box("slot", screen, {600, 200}, 100);
+        give("system", addEventSystem());
+        frame();
+        ASSERT_EQ(run(R"(
+            module, heard = system.currentInputModule, {}
+            function on(node, kind, listener)
+                local trigger = node:AddComponent(kind .. 'Trigger')
+                trigger:AddOmbraEventListener(trigger.onTrigger, listener)
+                return trigger
+            end
+            function hear(node, kinds)
+                for kind in kinds:gmatch('%S+') do
+                    on(node, kind, function() heard[#heard + 1] = node.name .. ':' .. kind end)
+                end
+            end
+            function hookUp(listener) system:AddOmbraEventListener(GameUtil.GetGameExecuteEvent(), listener) end
+        )"),
+                  "");
+    }
+
+    SceneNode* box(const char* name, SceneNode* parent, Vector2 position, float side) {
+        SceneNode* node = SceneNode::Create(name, parent->transform());
+        RectTransform* rectangle = node->AddComponent<RectTransform>();
+        rectangle->setSizeDelta({side, side});
+        rectangle->setAnchoredPosition(position);
+        give(name, node);
+        return node;
+    }
+    void frame(float seconds = 0.02f) { engine.Step(seconds); }
+    std::string heard() { return run("local text = table.concat(heard, ' ') heard = {} return text"); }
+
+    SceneNode *list, *button, *slot;
+};
+
+TEST_F(UIEventsTest, AFingerEntersPressesClicksDragsAndDrops) {
+    run(R"(
+        hear(button, 'PointerEnter PointerExit PointerDown PointerUp PointerClick')
+        hear(list, 'PointerEnter PointerExit InitializePotentialDrag BeginDrag Drag EndDrag')
+        hear(slot, 'Drop')
+    )");
+    const std::string press =
+        "button:PointerEnter list:PointerEnter button:PointerDown list:InitializePotentialDrag ";
+    const std::string click =
+        press + "button:PointerUp button:PointerClick button:PointerExit list:PointerExit";
+    tap(button);
+    EXPECT_EQ(heard(), click);
+    drag(button, {4, 0}); // less than the threshold
+    EXPECT_EQ(heard(), click);
+    drag(button, {5, 0}, 1); // the list takes the finger from its button
+    EXPECT_EQ(
+        heard(),
+        press + "list:BeginDrag button:PointerUp list:Drag list:EndDrag button:PointerExit list:PointerExit");
+    drag(button, {400, 0}, 4);
+    EXPECT_EQ(heard(), press +
+                           "button:PointerExit list:BeginDrag button:PointerUp list:Drag list:PointerExit "
+                           "list:Drag list:Drag list:Drag slot:Drop list:EndDrag");
+    EXPECT_TRUE(log.empty());
+}
+
+TEST_F(UIEventsTest, AClickEndsOnTheNodeWhereItBeganAndEachFingerHasItsOwn) {
+    run("hear(list, 'PointerClick') hear(slot, 'PointerClick')");
+    drag(slot, {-400, 0});
+    EXPECT_EQ(heard(), "");
+    drag(button, {100, 0}); // from the child that hands its click up
+    EXPECT_EQ(heard(), "list:PointerClick");
+
+    touch({200, 200}, TouchPhase::Began, 3);
+    touch({600, 200}, TouchPhase::Began, 4);
+    touch({900, 900}, TouchPhase::Began, 5);
+    touch({600, 200}, TouchPhase::Ended, 4);
+    EXPECT_EQ(heard(), "slot:PointerClick");
+    EXPECT_EQ(
+        run("local over = system.IsPointerOverSceneNode_2 "
+            "return over(system, 3), over(system, 4), over(system, 5), system:IsPointerOverSceneNode()"),
+        "true, false, false, false");
+}
+
+TEST_F(UIEventsTest, ASimulatedFingerReachesUnderItsOwnWidget) {
+    button->setTag("FingerSimulator");
+    run("hear(button, 'PointerClick') hear(list, 'PointerClick')");
+    tap(button);
+    frame();
+    for (const TouchPhase phase : {TouchPhase::Moved, TouchPhase::Ended}) { // a new one presses in any phase
+        InputEx::SetSimuTouches({{.position = {200, 200}, .phase = phase}});
+        frame();
+    }
+    InputEx::SetSimuTouches({});
+    EXPECT_EQ(heard(), "button:PointerClick list:PointerClick");
+}
+
+TEST_F(UIEventsTest, TheMouseHoversCountsClicksAndScrolls) {
+    run(R"(
+        hear(button, 'PointerEnter PointerExit')
+        on(button, 'PointerClick', function(e) heard[#heard + 1] = e.pointerId .. '/' .. e.button .. '/' .. e.clickCount end)
+        on(list, 'Scroll', function(e) heard[#heard + 1] = 'scroll' .. e.scrollDelta.y end)
+    )");
+    const auto click = [&](int which, float after) {
+        engine.input.pressMouseButton(which);
+        engine.input.releaseMouseButton(which);
+        frame(after);
+    };
+    engine.input.setMousePosition({200, 200});
+    click(0, 0.1f);
+    click(0, 0.1f);
+    click(1, 0.1f);
+    click(0, 0.25f);
+    engine.input.scroll({0, -2});
+    frame();
+    EXPECT_EQ(heard(), "button:PointerEnter -1/0/1 -1/0/2 -2/1/1 -1/0/1 scroll-2");
+    EXPECT_EQ(run("return system:IsPointerOverSceneNode()"), "true");
+
+    engine.screen.cursor.lockState = CursorLockMode::Locked;
+    click(0, 0.1f);
+    EXPECT_EQ(heard(), "button:PointerExit");
+}
+
+TEST_F(UIEventsTest, KeysGoToTheSelectionAndRepeatWhileHeld) {
+    run(R"(
+        hear(button, 'Select Deselect Submit Cancel')
+        on(button, 'Move', function(e) heard[#heard + 1] = e.moveDirection end)
+        system:SetSelectedSceneNode_2(button)
+        system:SetSelectedSceneNode_2(button)
+    )");
+    const auto hold = [&](const char* key, int frames) {
+        engine.input.pressKey(Input::key(key));
+        for (int i = 0; i < frames; ++i) frame(0.06f);
+        engine.input.releaseKey(Input::key(key));
+        frame();
+    };
+    hold("right", 9);
+    EXPECT_EQ(heard(), "button:Select 2");
+    hold("down", 14); // at once, after 0.54 s, and after each 0.12 s from then on
+    EXPECT_EQ(heard(), "3 3 3 3");
+    hold("return", 2);
+    hold("escape", 2);
+    EXPECT_EQ(heard(), "button:Submit button:Cancel");
+
+    run("module.submitButton = nil");
+    hold("return", 1);
+    run("system.sendNavigationEvents = false");
+    hold("up", 1);
+    tap(button); // on what is selected: it stays so
+    EXPECT_EQ(heard(), "");
+    tap(slot);
+    EXPECT_EQ(heard(), "button:Deselect");
+    EXPECT_TRUE(log.empty());
+}
+
+TEST_F(UIEventsTest, TheHookHearsEveryDeliveryUntilTheGameStops) {
+    run(R"(
+        hear(list, 'PointerClick PointerClick')
+        on(slot, 'PointerClick', error).enabled = false
+        hookUp(function(name, handler, data)
+            if name == 'PointerClick' or name == 'Deselect' then heard[#heard + 1] = name .. '>' .. (handler and handler.name or '') end
+        end)
+    )");
+    tap(button);
+    EXPECT_EQ(heard(), "PointerClick>list list:PointerClick PointerClick>list list:PointerClick");
+    run("GameUtil.SimuPointerClick(slot) GameUtil.SimuPointerClick(button) system:SetSelectedSceneNode(slot, "
+        "nil)");
+    EXPECT_EQ(heard(), "PointerClick> PointerClick> Deselect>");
+    StopGameCleaner::ClearAll();
+    run("GameUtil.SimuPointerClick(list)");
+    EXPECT_EQ(heard(), "list:PointerClick list:PointerClick");
+}
+
+TEST_F(UIEventsTest, ListenersMayDestroyAnythingAtAnyStepAndLeaveNoFunctionBehind) {
+    for (const std::string victim : {"panel", "events"})
+        for (const std::string kind : {"PointerEnter", "PointerDown", "InitializePotentialDrag", "BeginDrag",
+                                       "Drag", "PointerUp", "PointerClick", "EndDrag", "PointerExit"}) {
+            SCOPED_TRACE(victim + " in " + kind);
+            EngineObject::DestroyImmediate(SceneNode::Find("EventSystem"));
+            give("events", addEventSystem()->sceneNode());
+            SceneNode* panel = box("panel", slot, {}, 80);
+            run("victim, kind = " + victim + ", '" + kind + R"('
+                local probe = newproxy()
+                kept = setmetatable({probe}, {__mode = 'v'})
+                hear(panel, 'PointerDown Drag')
+                on(panel, kind, function()
+                    events:GetComponent('StandaloneInputModule'):Process()
+                    Object.DestroyImmediate(victim)
+                    return probe
+                end)
+            )");
+            drag(panel, {20, 0});
+            EXPECT_EQ(run("return victim.isnil"), "true");
+            EXPECT_EQ(run("if victim ~= panel then Object.DestroyImmediate(panel) end collectgarbage() "
+                          "return kept[1]"),
+                      "nil");
+            EXPECT_EQ(log, std::vector<std::string>());
+        }
+}
+
+TEST_F(UIEventsTest, RecordsCrossAsTheyAre) {
+    run("on(button, 'Drag', function(e) pointer = e told = {e.pressPosition.x, e.position.x, e.delta.x, "
+        "e.draggedObject.name, e.rawPressedObject, #e.hoveredObjects, e:IsMoving(), e.dragging} end)"
+        "on(button, 'Move', function(e) axis = e end) system:SetSelectedSceneNode_2(button)");
+    engine.input.pressKey(Input::key("up"));
+    frame();
+    drag(button, {20, 0});
+    check({
+        {"return unpack(told, 1, 8)", "200, 220, 5, button, nil, 3, true, true"},
+        {"pointer.hoveredObjects = {list, slot, button} Object.DestroyImmediate(slot) "
+         "local all = pointer.hoveredObjects return all[1].name, all[2], all[3].name",
+         "list, nil, button"},
+        {"pointer.hoveredObjects = {list, system}", "SceneNode expected", error},
+        {"return pointer.hoveredObjects[3].name", "button"},
+        {"pointer.pressRaycast = nil", "bad argument", error},
+        {"local hits = {pointer.currentRaycast} system:RaycastAll(pointer, hits) return #hits, "
+         "pointer.pressCamera",
+         "1, nil"},
+        {"system:RaycastAll(nil, {})", "PointerEventData", error},
+        {"system:RaycastAll(axis, {})", "PointerEventData expected", error},
+        {"GameUtil.SimuPointerClick(nil)", "SceneNode expected", error},
+    });
+    const char* nodes = "enteredObject = list, rawPressedObject = list, draggedObject = list, pressedObject "
+                        "= list, hoveredObjects = {list}";
+    EXPECT_EQ(run(eachPair(PointerEventData::Type, "pointer",
+                           {.values = nodes, .skipped = "currentRaycast pressRaycast lastPressedObject"})),
+              "");
+    EXPECT_EQ(run(eachPair(AxisEventData::Type, "axis")), "");
+    EXPECT_EQ(run(eachPair(StandaloneInputModule::Type, "module")), "");
+    EXPECT_EQ(run(eachPair(EventSystem::Type, "system",
+                           {.values = "firstSelectedSceneNode = list", .skipped = "current"})),
+              "");
+}
+
+TEST_F(UIEventsTest, OnlyTheCurrentSystemWorks) {
+    give("second", addEventSystem());
+    run("hear(button, 'PointerClick') second.firstSelectedSceneNode = slot");
+    tap(button);
+    EXPECT_EQ(heard(), "button:PointerClick");
+    check({
+        {"EventSystem.current = nil return EventSystem.current == system, second.currentInputModule",
+         "true, nil"},
+        {"return second:ToString()", "<b>Selected:</b>\n\n\nNo module\n"},
+        {"EventSystem.current = second return EventSystem.current == second", "true"},
+    });
+    frame();
+    check({
+        {"return second.currentSelectedSceneNode.name", "slot"},
+        {"second.enabled = false module.enabled = false "
+         "return EventSystem.current == system, second.currentInputModule, second.currentSelectedSceneNode",
+         "true, nil, nil"},
+    });
+    tap(button);
+    EXPECT_EQ(heard(), "");
+}
+
+TEST_F(UIEventsTest, ComponentsOwnTheirEventsAndHandlers) {
+    check({
+        {"click = slot:AddComponent('ColliderClickComponent') "
+         "click:AddOmbraEventListener(click.onClickEx, function(kind) got = kind end) "
+         "click:AddOmbraEventListener(click.onClick, function() got = got .. '!' end) "
+         "click:OnClickEx(2) click:OnClick() return got",
+         "2!"},
+        {"click.onClick = on(slot, 'Select', print).onTrigger", "ColliderClickedEvent expected", error},
+        {"twin = list:AddComponent('ColliderClickComponent') twin.onClick = click.onClick twin:OnClick() "
+         "return got",
+         "2!!"},
+        {"click.onClick = nil return click.onClick", "nil"},
+        {"click:OnClick()", "NullReferenceException", error},
+        {"Object.DestroyImmediate(click) twin:OnClick() return got", "2!!"},
+        {"local own = system:GetLuaOmbraEventHandlerImpl() "
+         "return own == system:GetLuaOmbraEventHandlerImpl(), own == module:GetLuaOmbraEventHandlerImpl()",
+         "true, false"},
+        {"system:AddOmbraEventListener(twin.onClick, function() got = 'kept' end) "
+         "Object.DestroyImmediate(system.sceneNode) twin:OnClick() return got, system:IsDestroyed(), "
+         "system:IsActive()",
+         "2!!, true, false"},
+    });
+}
+
+} // namespace
