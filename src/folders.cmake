@@ -20,7 +20,7 @@ host_folder(host/scene                  engine/rendering)
 host_folder(host/screen                 host host/scene)
 host_folder(host/tasks                  host)
 host_folder(host/log                    host)
-host_folder(host/events                 engine)
+host_folder(host/events                 engine TESTS engine/bundles)
 host_folder(host/input                  host)
 host_folder(host/lua                    host/scene host/tasks host/log host/events PkgConfig::lua TESTS bindings/host)
 
@@ -29,14 +29,12 @@ host_folder(files/download              files util/http)
 host_folder(net                         host/lua)
 host_folder(assets                      files engine/bundles engine/graphics)
 
-host_folder(ui                          host/lua host/input engine/ui engine/rendering)
+host_folder(ui                          host/lua host/input engine/ui engine/rendering TESTS engine/bundles)
 host_folder(ui/layout                   ui files host/screen TESTS engine/bundles)
 
 host_folder(environment/posteffects     engine/rendering)
 
 host_folder(game                        files net assets)
-host_folder(gameutil                    game host/screen util/http TESTS bindings/net)
-host_folder(game                        files net engine/bundles)
 host_folder(gameutil                    game host/screen util/http ui TESTS bindings/net)
 
 host_folder(bindings/host               host/lua)

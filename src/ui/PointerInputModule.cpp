@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace OmbraEngine::EventSystems {
 
 using namespace ExecuteEvents;
@@ -78,6 +80,10 @@ std::array<PointerInputModule::PointerState, 3> PointerInputModule::GetMousePoin
     return {stateOf(0, kMouseLeftId), stateOf(1, kMouseRightId), stateOf(2, kMouseMiddleId)};
 }
 
+bool PointerInputModule::tracks(const PointerEventData& pointer) const {
+    return std::ranges::any_of(m_pointers, [&](const auto& entry) { return entry.second == &pointer; });
+}
+
 bool PointerInputModule::IsPointerOverSceneNode(int pointerId) const {
     const auto found = m_pointers.find(pointerId);
     return found != m_pointers.end() && found->second->enteredObject;
@@ -93,6 +99,7 @@ std::string PointerInputModule::ToString() const {
 // ---- From records to events
 
 void PointerInputModule::ProcessPress(PointerEventData& pointer) {
+    if (!tracks(pointer)) return;
     pointer.eligibleForClick = true;
     pointer.delta = {};
     pointer.dragging = false;
@@ -134,11 +141,13 @@ void PointerInputModule::ProcessRelease(PointerEventData& pointer) {
 }
 
 void PointerInputModule::ProcessMove(PointerEventData& pointer) {
-    HandlePointerExitAndEnter(pointer, isCursorLocked() ? nullptr : nodeUnder(pointer));
+    if (tracks(pointer)) HandlePointerExitAndEnter(pointer, isCursorLocked() ? nullptr : nodeUnder(pointer));
 }
 
 void PointerInputModule::ProcessDrag(PointerEventData& pointer) {
-    if (!pointer.IsMoving() || !pointer.draggedObject || isCursorLocked() || !eventSystem()) return;
+    if (!pointer.IsMoving() || !pointer.draggedObject || isCursorLocked() || !tracks(pointer) ||
+        !eventSystem())
+        return;
     if (!pointer.dragging) {
         if (!ShouldStartDrag(pointer, static_cast<float>(eventSystem()->pixelDragThreshold))) return;
         Execute(pointer.draggedObject.get(), &pointer, EventKind::BeginDrag);

@@ -36,6 +36,7 @@ protected:
 
 private:
     Ref<PointerEventData> GetPointerData(int pointerId, Vector2 position); // a new one begins there
+    bool tracks(const PointerEventData& pointer) const; // no more once a handler had the module deactivated
     void DeselectIfSelectionChanged(PointerEventData& pointer);
 
     NotCopied<std::map<int, Ref<PointerEventData>>> m_pointers;

@@ -43,6 +43,7 @@ protected:
         frame();
         ASSERT_EQ(run(R"(
             module, heard = system.currentInputModule, {}
+            destroy = package.loaded['OmbraEngine.Object'].DestroyImmediate
             function on(node, kind, listener)
                 local trigger = node:AddComponent(kind .. 'Trigger')
                 trigger:AddOmbraEventListener(trigger.onTrigger, listener)
@@ -218,16 +219,16 @@ TEST_F(UIEventsTest, ListenersMayDestroyAnythingAtAnyStepAndLeaveNoFunctionBehin
                 hear(panel, 'PointerDown Drag')
                 on(panel, kind, function()
                     events:GetComponent('StandaloneInputModule'):Process()
-                    Object.DestroyImmediate(victim)
+                    destroy(victim)
                     return probe
                 end)
             )");
             drag(panel, {20, 0});
             EXPECT_EQ(run("return victim.isnil"), "true");
-            EXPECT_EQ(run("if victim ~= panel then Object.DestroyImmediate(panel) end collectgarbage() "
-                          "return kept[1]"),
-                      "nil");
-            EXPECT_EQ(log, std::vector<std::string>());
+            run("if victim ~= panel then destroy(panel) end");
+            LuaInterface::LuaRegistryRef::releaseDropped();
+            EXPECT_EQ(run("collectgarbage() return kept[1]"), "nil");
+            ASSERT_EQ(log, std::vector<std::string>());
         }
 }
 
@@ -240,18 +241,18 @@ TEST_F(UIEventsTest, RecordsCrossAsTheyAre) {
     drag(button, {20, 0});
     check({
         {"return unpack(told, 1, 8)", "200, 220, 5, button, nil, 3, true, true"},
-        {"pointer.hoveredObjects = {list, slot, button} Object.DestroyImmediate(slot) "
+        {"pointer.hoveredObjects = {list, slot, button} destroy(slot) "
          "local all = pointer.hoveredObjects return all[1].name, all[2], all[3].name",
          "list, nil, button"},
         {"pointer.hoveredObjects = {list, system}", "SceneNode expected", error},
         {"return pointer.hoveredObjects[3].name", "button"},
-        {"pointer.pressRaycast = nil", "bad argument", error},
+        {"pointer.pressRaycast = nil", "RaycastResult expected", error},
         {"local hits = {pointer.currentRaycast} system:RaycastAll(pointer, hits) return #hits, "
          "pointer.pressCamera",
          "1, nil"},
         {"system:RaycastAll(nil, {})", "PointerEventData", error},
         {"system:RaycastAll(axis, {})", "PointerEventData expected", error},
-        {"GameUtil.SimuPointerClick(nil)", "SceneNode expected", error},
+        {"GameUtil.SimuPointerClick(system)", "SceneNode expected", error},
     });
     const char* nodes = "enteredObject = list, rawPressedObject = list, draggedObject = list, pressedObject "
                         "= list, hoveredObjects = {list}";
@@ -300,12 +301,12 @@ TEST_F(UIEventsTest, ComponentsOwnTheirEventsAndHandlers) {
          "2!!"},
         {"click.onClick = nil return click.onClick", "nil"},
         {"click:OnClick()", "NullReferenceException", error},
-        {"Object.DestroyImmediate(click) twin:OnClick() return got", "2!!"},
+        {"destroy(click) twin:OnClick() return got", "2!!"},
         {"local own = system:GetLuaOmbraEventHandlerImpl() "
          "return own == system:GetLuaOmbraEventHandlerImpl(), own == module:GetLuaOmbraEventHandlerImpl()",
          "true, false"},
         {"system:AddOmbraEventListener(twin.onClick, function() got = 'kept' end) "
-         "Object.DestroyImmediate(system.sceneNode) twin:OnClick() return got, system:IsDestroyed(), "
+         "destroy(system.sceneNode) twin:OnClick() return got, system:IsDestroyed(), "
          "system:IsActive()",
          "2!!, true, false"},
     });
