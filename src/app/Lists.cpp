@@ -1,6 +1,7 @@
 #include "app/Lists.h"
 
 #include "bindings/assets/module.h"
+#include "bindings/engine/audio/module.h"
 #include "bindings/engine/graphics/module.h"
 #include "bindings/engine/module.h"
 #include "bindings/engine/rendering/module.h"
@@ -17,6 +18,8 @@
 #include "engine/RectTransform.h"
 #include "engine/SceneNode.h"
 #include "engine/TextAsset.h"
+#include "engine/audio/AudioListener.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/graphics/Cubemap.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
@@ -64,6 +67,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
     using namespace Bindings;
     static const LuaInterface::Module* const all[]{
         &assetsModule(),
+        &engineAudioModule(),
         &engineModule(),
         &engineUiModule(),
         &filesModule(),
@@ -85,6 +89,9 @@ std::span<TypeInfo* const> Lists::storedClasses() {
     using namespace OmbraEngine;
     static TypeInfo* const all[]{
         &Camera::Type,
+        &AudioClip::Type,
+        &AudioListener::Type,
+        &AudioSource::Type,
         &Canvas::Type,
         &CanvasGroup::Type,
         &CanvasRenderer::Type,

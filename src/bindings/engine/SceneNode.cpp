@@ -1,5 +1,6 @@
 #include "bindings/Via.h"
 #include "bindings/engine/TypeName.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/rendering/MeshRenderer.h"
 #include "host/lua/Class.h"
 #include "host/lua/LuaOmbraEventHandler.h"
@@ -42,6 +43,9 @@ Component* GetComponentInParent(SceneNode& go, TypeName type) { return go.GetCom
 Components GetComponents(SceneNode& go, TypeName type) { return go.GetComponents(type); }
 Components GetComponentsInChildren(SceneNode& go, TypeName type, bool includeInactive) {
     return go.GetComponentsInChildren(type, includeInactive);
+}
+Components GetAudioSourceInChildren(SceneNode& go, Unchecked<int> /*ignored*/, bool includeInactive) {
+    return go.GetComponentsInChildren(AudioSource::Type, includeInactive);
 }
 Components GetComponentsInParent(SceneNode& go, TypeName type, bool includeInactive) {
     return go.GetComponentsInParent(type, includeInactive);
@@ -198,6 +202,7 @@ ClassTable sceneNode() {
         .method<&GetComponents>("GetComponents")
         .method<&GetComponentsInChildren>("GetComponentsInChildren")
         .method<&GetComponentsInParent>("GetComponentsInParent")
+        .method<&GetAudioSourceInChildren>("GetAudioSourceInChildren")
         .method<&RequireComponent>("RequireComponent")
         .method<&RequireChildComponent>("RequireChildComponent")
 
