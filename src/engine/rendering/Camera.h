@@ -80,8 +80,6 @@ public:
     Vector3 ScreenToWorldPoint(Vector3 point) const;
     Ray ViewportPointToRay(Vector3 point) const;
     Ray ScreenPointToRay(Vector3 point) const;
-    // Of that part of the viewport at that depth, in camera space: clockwise from the bottom left.
-    std::array<Vector3, 4> GetFrustumCorners(Rect viewport, float z) const;
 
     // Rendering: RenderPass says what happens in it. A camera that is switched off can render too, but none
     // while it is rendering already.

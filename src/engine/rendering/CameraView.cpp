@@ -118,11 +118,4 @@ Ray Camera::ViewportPointToRay(Vector3 point) const {
     return {toWorld.MultiplyPoint(start + step * nearClipPlane), toWorld.MultiplyVector(step)};
 }
 
-std::array<Vector3, 4> Camera::GetFrustumCorners(Rect viewport, float z) const {
-    return {inCameraSpace({viewport.xMin(), viewport.yMin(), z}),
-            inCameraSpace({viewport.xMin(), viewport.yMax(), z}),
-            inCameraSpace({viewport.xMax(), viewport.yMax(), z}),
-            inCameraSpace({viewport.xMax(), viewport.yMin(), z})};
-}
-
 } // namespace OmbraEngine
