@@ -1,3 +1,4 @@
+#include "tests/support/Allocations.h"
 #include "tests/support/GameFolder.h"
 
 #include "host/lua/LuaState.h"

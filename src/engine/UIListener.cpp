@@ -3,11 +3,13 @@
 #include "engine/Log.h"
 #include "engine/SceneNode.h"
 
+#include <functional>
+
 namespace OmbraEngine {
 
 void UIListener::tell(Component& component, Notice notice) {
-    if (!component.m_listener || !component.isActiveAndEnabled()) return;
-    guarded(component.type().fullName, [&] { (component.m_listener->*notice)(); });
+    UIListener* listener = component.isActiveAndEnabled() ? component.m_listener : nullptr;
+    if (listener) guarded(component.type().fullName, [=] { std::invoke(notice, listener); });
 }
 
 void UIListener::tellNode(const SceneNode& node, Notice notice) {

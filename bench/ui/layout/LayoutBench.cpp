@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
+#include "tests/support/Allocations.h"
 #include "ui/layout/ContentSizeFitter.h"
 #include "ui/layout/LayoutElement.h"
 #include "ui/layout/StackLayoutGroup.h"
@@ -42,7 +43,10 @@ void layOutEntries(benchmark::State& state) {
 
 void idlePass(benchmark::State& state) {
     List list(state.range(0));
+    const std::size_t before = allocations;
     for (auto _ : state) Canvas::ForceUpdateCanvases();
+    const std::size_t made = allocations - before;
+    state.counters["allocations"] = static_cast<double>(made);
 }
 
 void buildList(benchmark::State& state) {

@@ -15,16 +15,18 @@ std::span<const Field> LayoutGroup::fields() {
     return all;
 }
 
+bool LayoutGroup::isIgnored(const SceneNode& child) {
+    bool ignored = false;
+    LayoutUtility::forEach<ILayoutIgnorer>(
+        child, [&](const ILayoutIgnorer& ignorer) { ignored |= ignorer.ignoreLayout(); });
+    return ignored;
+}
+
 std::vector<RectTransform*> LayoutGroup::members() const {
     std::vector<RectTransform*> members;
-    members.reserve(transform()->children().size());
-    for (const Ref<SceneNode>& child : transform()->children()) {
-        RectTransform* rectangle = child->transform()->asRect();
-        bool takesPart = rectangle && child->activeInHierarchy();
-        LayoutUtility::forEach<ILayoutIgnorer>(
-            *child, [&](const ILayoutIgnorer& ignorer) { takesPart &= !ignorer.ignoreLayout(); });
-        if (takesPart) members.push_back(rectangle);
-    }
+    LayoutUtility::forEachChild(*sceneNode(), [&](const SceneNode& child) {
+        if (!isIgnored(child)) members.push_back(child.transform()->asRect());
+    });
     return members;
 }
 

@@ -39,7 +39,9 @@ protected:
     virtual LayoutSizes measure(Axis axis) const = 0;
     virtual void arrange(Axis axis) = 0;
 
-    std::vector<RectTransform*> members() const; // the active children that don't ignore layout
+    static bool isIgnored(const SceneNode& child);
+    std::vector<RectTransform*> members() const; // the active children that are not
+
     float paddingAlong(Axis axis) const;         // of both sides
     float innerSize(Axis axis) const;            // its own, without that
     float startOf(Axis axis, float spare) const; // of what leaves so much of the inner size free

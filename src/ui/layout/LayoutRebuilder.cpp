@@ -14,6 +14,7 @@ constinit TypeInfo LayoutRebuilder::Type{describe<LayoutRebuilder, Object>("Ombr
 namespace {
 
 using LayoutUtility::forEach;
+using LayoutUtility::forEachChild;
 using LayoutUtility::has;
 
 struct Rebuilds {
@@ -22,14 +23,6 @@ struct Rebuilds {
 
     bool has(const RectTransform* rectangle) const { return std::ranges::count(underWay, rectangle) > 0; }
 };
-
-// Whoever hears of a new size may change the tree.
-template <class Visit> void forEachChild(const SceneNode& node, Visit visit) {
-    for (std::size_t i = 0; !node.destroyed() && i < node.transform()->children().size(); ++i) {
-        const SceneNode& child = *node.transform()->children()[i];
-        if (child.activeInHierarchy() && child.transform()->asRect()) visit(child);
-    }
-}
 
 void measure(const SceneNode& node, void (ILayoutElement::*calculate)()) {
     if (!node.transform()->children().empty() && (has<ILayoutElement>(node) || has<ILayoutGroup>(node)))

@@ -37,6 +37,20 @@ LayoutSizes LayoutUtility::sizesOf(const RectTransform& rectangle, Axis axis) {
     return {min.size, std::max(min.size, preferred.size), flexible.size};
 }
 
+// In three steps, since each tells where the next lies: the node, its list of components, and these.
+void LayoutUtility::fetchAhead(std::span<const Ref<SceneNode>> nodes, std::size_t current) {
+    if (current + 18 >= nodes.size()) return;
+    const auto fetch = [](const void* object, std::size_t size) {
+        constexpr std::size_t cacheLine = 64;
+        for (std::size_t at = 0; at < size + cacheLine; at += cacheLine)
+            __builtin_prefetch(reinterpret_cast<const void*>(std::uintptr_t(object) + at));
+    };
+    fetch(nodes[current + 18].get(), sizeof(SceneNode));
+    fetch(nodes[current + 12]->components().data(), 0);
+    for (const Ref<Component>& component : nodes[current + 6]->components())
+        fetch(component.get(), sizeof(RectTransform));
+}
+
 bool LayoutUtility::isScreenWide() {
     const Screen& screen = Engine::current().screen;
     return screen.width > screen.height;

@@ -33,12 +33,15 @@ std::vector<StackLayoutGroup::Member> StackLayoutGroup::wishesAlong(Axis axis) c
     const bool expands =
         axis == Axis::Horizontal ? m_stacking.childForceExpandWidth : m_stacking.childForceExpandHeight;
     std::vector<Member> wishes;
-    for (RectTransform* child : members()) {
+    wishes.reserve(transform()->children().size());
+    LayoutUtility::forEachChild(*sceneNode(), [&](const SceneNode& node) {
+        if (isIgnored(node)) return;
+        RectTransform* child = node.transform()->asRect();
         const float own = along(axis, child->sizeDelta());
         LayoutSizes sizes = controls(axis) ? LayoutUtility::sizesOf(*child, axis) : LayoutSizes{own, own, 0};
         if (expands) sizes.flexible = std::max(sizes.flexible, 1.0f);
         wishes.push_back({child, sizes});
-    }
+    });
     return wishes;
 }
 
