@@ -32,6 +32,7 @@ host_folder(assets                      files engine/bundles engine/graphics)
 
 host_folder(ui                          host/lua host/input engine/ui engine/rendering TESTS engine/bundles)
 host_folder(ui/layout                   ui files host/screen TESTS engine/bundles)
+host_folder(ui/graphics                 ui/layout engine/physics)
 
 host_folder(environment/posteffects     engine/rendering)
 
