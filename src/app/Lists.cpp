@@ -1,6 +1,7 @@
 #include "app/Lists.h"
 
 #include "bindings/assets/module.h"
+#include "bindings/engine/animation/module.h"
 #include "bindings/engine/audio/module.h"
 #include "bindings/engine/graphics/module.h"
 #include "bindings/engine/module.h"
@@ -18,6 +19,9 @@
 #include "engine/RectTransform.h"
 #include "engine/SceneNode.h"
 #include "engine/TextAsset.h"
+#include "engine/animation/Animation.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorOverrideController.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/graphics/Cubemap.h"
@@ -43,6 +47,7 @@
 #include "environment/posteffects/CcPsRenderer.h"
 #include "environment/posteffects/MainPostCamera.h"
 #include "environment/posteffects/TevBloom.h"
+#include "host/scene/AnimatorStateLogger.h"
 #include "ui/ColliderClickComponent.h"
 #include "ui/EventTrigger.h"
 #include "ui/StandaloneInputModule.h"
@@ -67,6 +72,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
     using namespace Bindings;
     static const LuaInterface::Module* const all[]{
         &assetsModule(),
+        &engineAnimationModule(),
         &engineAudioModule(),
         &engineModule(),
         &engineUiModule(),
@@ -88,6 +94,13 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
 std::span<TypeInfo* const> Lists::storedClasses() {
     using namespace OmbraEngine;
     static TypeInfo* const all[]{
+        &Animation::Type,
+        &AnimationClip::Type,
+        &Animator::Type,
+        &AnimatorController::Type,
+        &AnimatorOverrideController::Type,
+        &AnimatorStateLogger::Type,
+        &Avatar::Type,
         &Camera::Type,
         &AudioClip::Type,
         &AudioListener::Type,

@@ -1,6 +1,7 @@
 #include "host/scene/RendererExtension.h"
 
 #include "engine/rendering/MeshRenderer.h"
+#include "host/scene/Alive.h"
 
 using OmbraEngine::Component;
 using OmbraEngine::Material;
@@ -10,8 +11,6 @@ using OmbraEngine::Transform;
 namespace OmbraExtensions {
 
 namespace {
-
-template <class T> T& alive(T& self) { return self.destroyed() ? throw ArgumentNullException("self") : self; }
 
 template <class T> std::vector<Ref<T>> castToList(const Object* array) {
     if (!array) return {};

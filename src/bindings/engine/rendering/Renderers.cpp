@@ -1,3 +1,4 @@
+#include "bindings/engine/Extensions.h"
 #include "bindings/engine/graphics/PropertyName.h"
 #include "engine/graphics/MaterialPropertyBlock.h"
 #include "engine/rendering/MeshFilter.h"
@@ -13,12 +14,6 @@ using namespace OmbraExtensions;
 namespace Bindings {
 
 namespace {
-
-// The extensions refuse a destroyed renderer themselves, in their own words.
-ClassTable withExtensions(ClassTable table, const ClassTable& extensions) {
-    table.rows.insert(table.rows.end(), extensions.rows.begin(), extensions.rows.end());
-    return table;
-}
 
 // The older switches, each of which stands for a mode.
 template <int Renderer::*Mode> bool isOn(const Renderer& renderer) { return renderer.*Mode != 0; }

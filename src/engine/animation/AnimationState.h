@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/animation/Sampler.h"
+
+namespace OmbraEngine {
+
+enum class AnimationBlendMode { Blend, Additive };
+
+// How one clip plays in an Animation. It equals null once it has been taken out of that.
+class AnimationState final : public Object {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+
+    AnimationState(AnimationClip& clip, std::optional<std::string> name, WrapMode wrapMode);
+
+    std::optional<std::string> name;
+    bool enabled = false;
+    float weight = 0;
+    double time = 0; // in seconds; it runs on beyond the clip's ends
+    float speed = 1;
+    int layer = 0;
+    WrapMode wrapMode;
+    AnimationBlendMode blendMode = AnimationBlendMode::Blend;
+
+    AnimationClip* clip() const { return m_clip ? m_clip.get() : nullptr; }
+    float length() const { return m_clip ? m_clip->length() : 0; }
+
+    // In lengths of the clip. A clip without a length has neither: they read 0.
+    float normalizedTime() const { return float(normalized(time)); }
+    void setNormalizedTime(float lengths) { time = double(lengths) * length(); }
+    float normalizedSpeed() const { return float(normalized(speed)); }
+    void setNormalizedSpeed(float lengths) { speed = lengths * length(); }
+
+    // Restricts the clip to the nodes that were added.
+    void AddMixingTransform(Transform* transform, bool withChildren);
+    void RemoveMixingTransform(Transform* transform);
+
+private:
+    friend class Animation;
+    struct Fade {
+        float target, secondsLeft;
+        bool stops; // when it is over
+    };
+    struct Turn { // for which a queued state waits
+        float fadeLength;
+        bool afterAllLayers;
+    };
+
+    double normalized(double seconds) const { return length() > 0 ? seconds / length() : 0; }
+    bool ends() const { return !AnimationClip::repeats(wrapMode) && wrapMode != WrapMode::ClampForever; }
+    double secondsLeft() const; // infinite if it never ends
+    void start(float weight);
+    void fade(Fade fade);
+    void stop();
+    void rewind();
+    AnimationClip::Events advance(float seconds); // gives what it has passed
+    void leave();
+
+    Ref<AnimationClip> m_clip;
+    std::vector<MixingTransform> m_mixing;
+    std::optional<Fade> m_fade;
+    std::optional<Turn> m_turn;
+    std::optional<float> m_sharedSpeed; // for the next step, in a synchronised layer
+    Weak<AnimationState> m_original;    // of a queued copy
+    bool m_isCopy = false;
+    bool m_begins = true;  // it hasn't moved yet
+    bool m_isOver = false; // it stops after this frame's pose
+};
+
+} // namespace OmbraEngine
