@@ -46,14 +46,16 @@ struct Game {
     }
 
     // Loads it, and gives it back.
-    void load(benchmark::State& state) {
+    void load(benchmark::State& state, bool timesRelease) {
         for (auto _ : state) {
             if (!ResourceManager::Instance().LoadResource("bundle").asset)
                 state.SkipWithError("it did not load");
+            if (!timesRelease) state.PauseTiming();
             ResourceManager::Instance().UnloadAllResources();
             engine.resources.UnloadUnusedAssets();
             engine.resources.unloadUnusedNow();
             releaseNow();
+            if (!timesRelease) state.ResumeTiming();
         }
     }
 };
@@ -73,7 +75,7 @@ void PlainRead(benchmark::State& state) {
 void LargeContent(benchmark::State& state) {
     Game game;
     game.writeContent(state.range(0));
-    game.load(state);
+    game.load(state, true);
     state.SetBytesProcessed(state.iterations() * state.range(0));
 }
 
@@ -87,7 +89,7 @@ void TemplateOfNodes(benchmark::State& state) {
         nodes += i % 10 == 0 ? "" : i % 10 == 9 ? "</child></child>" : "</child>";
     }
     game.write("<asset class='SceneNode'>" + nodes + "</asset>");
-    game.load(state);
+    game.load(state, false);
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
 

@@ -3,6 +3,7 @@
 #include "assets/ResourceLoader.h"
 
 #include <list>
+#include <map>
 
 namespace AssetUtility {
 

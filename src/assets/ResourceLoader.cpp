@@ -87,8 +87,9 @@ Opened open(const std::string& path, FileLoader::Stream file, const StoredClasse
     }
 }
 
-Opened missing(const std::string& path) {
-    Log::warning("Failed to AsyncLoadFile: " + path);
+Opened missing(const std::string& path, bool isAsync) {
+    Log::warning("Failed to LoadFile: " + path);
+    if (isAsync) Log::warning("Failed to AsyncLoadFile: " + path);
     return {};
 }
 
@@ -96,8 +97,7 @@ Opened openHere(const std::string& path, bool isAsync) {
     if (FileLoader::Stream file = FileLoader::LoadFile(path, UncompressToCacheLayer))
         return open(path, std::move(file), enginePart<Bundles>().classes,
                     "failed to load header with path: ");
-    Log::warning("Failed to LoadFile: " + path);
-    return isAsync ? missing(path) : Opened{};
+    return missing(path, isAsync);
 }
 
 // ---- Creating, on the main thread
@@ -173,7 +173,7 @@ void AsyncLoadAssetBundle(const std::string& path, ResLoadOptions options, Callb
                      callback = std::move(callback)](FileLoader::Stream file) mutable {
         Opened opened =
             file ? open(path, std::move(file), classes, "AsyncLoadFile, failed to load header with path: ")
-                 : missing(path);
+                 : missing(path, true);
         if (isLarge(opened))
             queue.ScheduleCoroutine(AsyncLoadAssetBundleCoroutine(std::move(opened), std::move(callback)));
         else

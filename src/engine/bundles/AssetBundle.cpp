@@ -60,6 +60,7 @@ AssetBundle::AssetBundle(std::shared_ptr<const BundleData> data) : m_data(std::m
             Log::warning("bundle \"" + name + "\": there is no element <" + tag + ">");
     }
 
+    if (name.empty()) return; // no reference can lead here
     auto& loaded = enginePart<Bundles>().loaded;
     for (auto [at, end] = loaded.equal_range(name); at != end;)
         at = at->second ? std::next(at) : loaded.erase(at);
@@ -143,16 +144,16 @@ bool AssetBundle::giveWord(std::string_view word, EngineObject& object) {
 
 EngineObject* AssetBundle::find(std::string_view reference) {
     const std::size_t slash = reference.rfind('/');
-    if (slash == reference.npos) return findWord(reference);
+    if (slash == reference.npos) return findWord(std::string(reference));
+    const std::string word(reference.substr(slash + 1));
     const auto [first, end] = enginePart<Bundles>().loaded.equal_range(reference.substr(0, slash));
     for (const auto& [name, bundle] : std::ranges::subrange(first, end))
-        if (EngineObject* found = bundle ? bundle->findWord(reference.substr(slash + 1)) : nullptr)
-            return found;
+        if (EngineObject* found = bundle ? bundle->findWord(word) : nullptr) return found;
     return nullptr;
 }
 
 // What has been swept is made anew when another bundle asks for it.
-EngineObject* AssetBundle::findWord(std::string_view word) {
+EngineObject* AssetBundle::findWord(const std::string& word) {
     auto found = m_words.find(word);
     if (found != m_words.end() && !found->second && !m_isMaking) {
         LoadAllAssets();

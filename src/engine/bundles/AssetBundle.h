@@ -5,7 +5,7 @@
 #include "engine/Routine.h"
 
 #include <iosfwd>
-#include <map>
+#include <unordered_map>
 
 namespace OmbraEngine {
 
@@ -52,11 +52,11 @@ private:
     static Routine load(Ref<AssetBundleRequest> request, Ref<AssetBundle> bundle);
     Assets makeMissing(AssetMaker& maker);
     bool giveWord(std::string_view word, EngineObject& object); // false when it is taken
-    EngineObject* findWord(std::string_view word);
+    EngineObject* findWord(const std::string& word);
 
     std::shared_ptr<const BundleData> m_data;
     std::vector<Weak<EngineObject>> m_assets;
-    std::map<std::string, Weak<EngineObject>, std::less<>> m_words;
+    std::unordered_map<std::string, Weak<EngineObject>> m_words;
     bool m_isMaking = false;
 };
 
