@@ -34,11 +34,12 @@ host_folder(assets                      files engine/bundles engine/graphics)
 host_folder(ui                          host/lua host/input engine/ui engine/rendering TESTS engine/bundles)
 host_folder(ui/layout                   ui files host/screen TESTS engine/bundles)
 host_folder(ui/graphics                 ui/layout engine/physics)
+host_folder(ui/controls                 ui/graphics engine/animation)
 
 host_folder(environment/posteffects     engine/rendering)
 
 host_folder(game                        files net assets)
-host_folder(gameutil                    game host/screen util/http ui TESTS bindings/net)
+host_folder(gameutil                    game host/screen util/http ui/controls TESTS bindings/net)
 
 host_folder(bindings/host               host/lua)
 host_folder(bindings/fixtures           bindings/host)
@@ -55,6 +56,7 @@ host_folder(bindings/files              bindings/host files/download)
 host_folder(bindings/net                bindings/host net TESTS gameutil)
 host_folder(bindings/ui                 bindings/engine/ui ui TESTS gameutil)
 host_folder(bindings/ui/layout          bindings/ui ui/layout TESTS bindings/util/math)
+host_folder(bindings/ui/controls        bindings/ui ui/controls TESTS bindings/util/math bindings/engine/animation gameutil)
 host_folder(bindings/assets             bindings/host assets)
 
 get_property(modules GLOBAL PROPERTY HOST_MODULES) # all of bindings/

@@ -13,6 +13,7 @@
 #include "bindings/host/input/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
+#include "bindings/ui/controls/module.h"
 #include "bindings/ui/layout/module.h"
 #include "bindings/ui/module.h"
 #include "bindings/util/math/module.h"
@@ -53,6 +54,18 @@
 #include "ui/StandaloneInputModule.h"
 #include "ui/SubPanel.h"
 #include "ui/Triggers.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/CoolDownComponet.h"
+#include "ui/controls/CooldownButton.h"
+#include "ui/controls/Hold.h"
+#include "ui/controls/KeyBinding.h"
+#include "ui/controls/LongPress.h"
+#include "ui/controls/Selectable.h"
+#include "ui/controls/Slider.h"
+#include "ui/controls/Toggle.h"
+#include "ui/controls/ToggleGroup.h"
+#include "ui/controls/UninteractableClick.h"
+#include "ui/controls/VirtualJoystick.h"
 #include "ui/layout/AspectRatioFitter.h"
 #include "ui/layout/CanvasScaler.h"
 #include "ui/layout/ContentSizeFitter.h"
@@ -72,6 +85,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
     using namespace Bindings;
     static const LuaInterface::Module* const all[]{
         &assetsModule(),
+        &controlsModule(),
         &engineAnimationModule(),
         &engineAudioModule(),
         &engineModule(),
@@ -109,6 +123,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &CanvasGroup::Type,
         &CanvasRenderer::Type,
         &ColliderClickComponent::Type,
+        &CoolDownComponet::Type,
         &Cubemap::Type,
         &Flare::Type,
         &FlareLayer::Type,
@@ -135,7 +150,10 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &EventSystems::StandaloneInputModule::Type,
         &EventSystems::SubmitTrigger::Type,
         &EventSystems::UpdateSelectedTrigger::Type,
+        &Hold2::Type,
+        &Hold::Type,
         &LineRenderer::Type,
+        &LongPress::Type,
         &MainPostCamera::Type,
         &Material::Type,
         &Mesh::Type,
@@ -158,12 +176,15 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &Texture2D::Type,
         &Transform::Type,
         &UI::AspectRatioFitter::Type,
+        &UI::Button::Type,
         &UI::CanvasScaler::Type,
         &UI::CanvasScalerRotator::Type,
         &UI::ContentSizeFitter::Type,
+        &UI::CooldownButton::Type,
         &UI::EdgeAnchor::Type,
         &UI::GridLayoutGroup::Type,
         &UI::HorizontalLayoutGroup::Type,
+        &UI::KeyBinding::Type,
         &UI::LayoutElement::Type,
         &UI::LinearLayoutGroup::Type,
         &UI::OrientationTransform::Type,
@@ -171,11 +192,17 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::ReferLayoutElement::Type,
         &UI::ResizedSnap::Type,
         &UI::ScaledSnap::Type,
+        &UI::Selectable::Type,
+        &UI::Slider::Type,
         &UI::SubPanel::Type,
+        &UI::Toggle::Type,
+        &UI::ToggleGroup::Type,
         &UI::VersionTransform::Type,
         &UI::VerticalLayoutGroup::Type,
+        &UI::VirtualJoystick::Type,
         &UIAdjustmentsByDevices::Type,
         &UIAdjustmentsByLocale::Type,
+        &UninteractableClick::Type,
     };
     return all;
 }

@@ -23,6 +23,7 @@
 #include "host/screen/SleepTimeoutManager.h"
 #include "host/tasks/MainThreadTask.h"
 #include "net/KZGameSession.h"
+#include "ui/controls/CoolDownComponet.h"
 
 #include <fmt/format.h>
 
@@ -72,6 +73,7 @@ void HostApplication::prepareHost() {
     OmbraEngine::enginePart<OmbraEngine::Bundles>().classes =
         OmbraEngine::StoredClasses(Lists::storedClasses());
     OmbraStandardAssets::CinematicEffects::PostEffectAssets::add();
+    CoolDownComponet::timeManager = []() -> const KZTimeManager& { return KZGame::Instance().TimeMgr; };
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
 
     openLua();

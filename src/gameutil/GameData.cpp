@@ -239,17 +239,8 @@ void report() {
 
 // ---- The functions
 
-template <class T> T& boundArgument(lua_State* L) {
-    Object* const object = LuaStatic::RawGetObj(lua_touserdata(L, 1));
-    if (!object) raiseWithTraceback(L, "Lua traceback:");
-    T* const wanted = as<T>(object);
-    return wanted ? *wanted
-                  : throw ArgumentException(
-                        fmt::format("{} expected, got {}", T::Type.fullName, object->type().fullName));
-}
-
 int OnPrtc_GameDataSend(lua_State* L) {
-    const Ref<CommonData> protocol = &boundArgument<CommonData>(L);
+    const Ref<CommonData> protocol = &GameUtil::boundArgument<CommonData>(L);
     const Ref<KORV::OctetsStream> body = protocol->GetData();
     const KORV::Bytes bytes = body->unmarshal_bytes();
     const Ref<CommandReader> br = make<CommandReader>(body->sharedBuffer(), bytes);
@@ -267,7 +258,7 @@ int OnPrtc_GameDataSend(lua_State* L) {
 }
 
 int GetProtoStream(lua_State* L) {
-    return LuaStatic::AddSceneNode2Lua(L, boundArgument<CommonData>(L).GetData().get());
+    return LuaStatic::AddSceneNode2Lua(L, GameUtil::boundArgument<CommonData>(L).GetData().get());
 }
 
 int ReleaseProtoToCache(lua_State* L) { // a second time it changes nothing
@@ -276,7 +267,8 @@ int ReleaseProtoToCache(lua_State* L) { // a second time it changes nothing
 }
 
 int TryResetBinaryReader(lua_State* L) {
-    if (auto* reader = dynamic_cast<CommandReader*>(&boundArgument<BinaryReader>(L))) reader->Close();
+    if (auto* reader = dynamic_cast<CommandReader*>(&GameUtil::boundArgument<BinaryReader>(L)))
+        reader->Close();
     return 0;
 }
 

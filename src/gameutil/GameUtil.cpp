@@ -4,6 +4,8 @@
 
 #include <cstdlib>
 
+#include <fmt/format.h>
+
 namespace GameUtil {
 
 namespace {
@@ -31,6 +33,13 @@ std::string_view testedText(lua_State* L, int index, std::string_view complaint)
 
 std::string_view requiredBytes(lua_State* L, int index, std::string_view parameter) {
     return lua_isstring(L, index) ? LuaInterface::textAt(L, index) : throw ArgumentNullException(parameter);
+}
+
+Object& boundObject(lua_State* L, int index, const TypeInfo& type) {
+    Object* const object = LuaInterface::LuaStatic::RawGetObj(lua_touserdata(L, index));
+    if (!object) LuaInterface::raiseWithTraceback(L, "Lua traceback:");
+    if (object->type().is(type)) return *object;
+    throw ArgumentException(fmt::format("{} expected, got {}", type.fullName, object->type().fullName));
 }
 
 void Register(lua_State* L) {

@@ -27,6 +27,12 @@ std::string_view testedText(lua_State* L, int index, std::string_view complaint)
 std::string_view requiredBytes(lua_State* L, int index,
                                std::string_view parameter); // or a failure of the host
 
+// The object behind a userdata. Without one it is an error of nothing but a traceback.
+Object& boundObject(lua_State* L, int index, const TypeInfo& type);
+template <class T> T& boundArgument(lua_State* L, int index = 1) {
+    return static_cast<T&>(boundObject(L, index, T::Type));
+}
+
 // Puts all of them into the table, which is made when there is none. What else scripts have in it stays.
 void Register(lua_State* L);
 

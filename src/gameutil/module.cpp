@@ -5,6 +5,7 @@
 namespace GameUtil {
 
 Family applicationFunctions(); // its life, timers, clocks, the sleep of the screen
+Family coolDownFunctions(); // the slots of the game, and the component that shows one
 Family diagnosticFunctions(); // memory, dumps, the watchdog, and the device
 Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
 Family fileFunctions(); // on the disk, in packages, and shipped
@@ -16,6 +17,7 @@ Family webFunctions(); // requests, uploads and downloads
 std::vector<Family> families() {
     return {
         applicationFunctions(),
+        coolDownFunctions(),
         diagnosticFunctions(),
         encodingFunctions(),
         fileFunctions(),

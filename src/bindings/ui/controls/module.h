@@ -1,0 +1,9 @@
+#pragma once
+
+#include "host/lua/Module.h"
+
+namespace Bindings {
+
+const LuaInterface::Module& controlsModule(); // what the player presses, drags and chooses from
+
+} // namespace Bindings

@@ -1,0 +1,38 @@
+#include "ui/controls/Button.h"
+
+#include "engine/Engine.h"
+#include "util/object/Field.h"
+
+namespace OmbraEngine::UI {
+
+constinit TypeInfo Button::Type{describe<Button, Selectable>("OmbraEngine.UI.Button")};
+
+std::span<const Field> Button::fields() {
+    static constexpr Field all[]{
+        stored<&Button::m_onClick>("onClick"),
+    };
+    return all;
+}
+
+void Button::OnPointerClick(PointerEventData& pointer) {
+    if (isPrimary(pointer)) press();
+}
+
+void Button::OnSubmit(BaseEventData*) {
+    press();
+    if (isUsable()) StartRoutine(lookPressed());
+}
+
+void Button::press() {
+    if (isUsable() && m_onClick) m_onClick->Invoke();
+}
+
+Routine Button::lookPressed() {
+    DoStateTransition(SelectionState::Pressed, false);
+    const Time& time = Engine::current().time;
+    for (const double end = time.unscaledTime + colors().fadeDuration; time.unscaledTime < end;)
+        co_await nextFrame();
+    if (IsActive()) showState();
+}
+
+} // namespace OmbraEngine::UI

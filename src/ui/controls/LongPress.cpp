@@ -1,0 +1,37 @@
+#include "ui/controls/LongPress.h"
+
+#include "engine/Engine.h"
+#include "util/object/Field.h"
+
+constinit TypeInfo LongPress::Type{describe<LongPress, LuaOmbraEventHandler>("LongPress")};
+
+std::span<const Field> LongPress::fields() {
+    static constexpr Field all[]{
+        stored<&LongPress::delay>("delay"),
+        stored<&LongPress::onPress>("onPress"),
+        stored<&LongPress::onClick>("onClick"),
+    };
+    return all;
+}
+
+static double now() { return OmbraEngine::Engine::current().time.time; }
+
+bool LongPress::isLong() const { return static_cast<float>(now() - m_press.time) > delay; }
+
+void LongPress::Start() { m_press.time = now(); }
+
+void LongPress::OnPointerDown(Pointer&) {
+    m_press.isArmed = true;
+    m_press.time = now();
+}
+
+void LongPress::Update() {
+    if (!m_press.isArmed || !isLong()) return;
+    m_press.isArmed = false;
+    onPress->Invoke();
+}
+
+void LongPress::OnPointerUp(Pointer&) {
+    m_press.isArmed = false;
+    if (!isLong()) onClick->Invoke();
+}

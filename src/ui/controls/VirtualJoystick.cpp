@@ -1,0 +1,208 @@
+#include "ui/controls/VirtualJoystick.h"
+
+#include "engine/Engine.h"
+#include "engine/ui/RectTransformUtility.h"
+#include "ui/EventSystem.h"
+#include "util/math/Stored.h"
+
+namespace OmbraEngine::UI {
+
+using namespace EventSystems;
+
+constinit TypeInfo VirtualJoystick::Type{
+    describe<VirtualJoystick, UIBehaviour>("OmbraEngine.UI.VirtualJoystick")};
+
+std::span<const Field> VirtualJoystick::fields() {
+    using J = VirtualJoystick;
+    static constexpr Field all[]{
+        stored<&J::IsRelocation>("_isRelocation"),
+        stored<&J::IsAutoHide>("_isAutoHide"),
+        stored<&J::JoystickGroup>("_joystickGroup"),
+        stored<&J::m_knob>("_joystickGraphic"),
+        stored<&J::m_axis>("_axis"),
+        stored<&J::Spring>("_spring"),
+        stored<&J::ClickRadius>("_clickRadius"),
+        stored<&J::outputCurve>("outputCurve"),
+        stored<&J::onValueChange>("onValueChange"),
+        stored<&J::onPress>("onPress"),
+        stored<&J::onContinueForward>("onContinueForward"),
+        stored<&J::onSetAutoForward>("onSetAutoForward"),
+        stored<&J::ForwardAngle>("_forwardAngle"),
+        stored<&J::ForwardTime>("_forwardTime"),
+        stored<&J::CancelAutoFwdDist>("_cancelAutoFwdDist"),
+        stored<&J::onClick>("onClick"),
+        stored<&J::m_enableAutoForward>("_EnableAutoForward"),
+        stored<&J::m_isAutoForward>("_IsAutoForward"),
+    };
+    return all;
+}
+
+// ---- The axis
+
+RectTransform* VirtualJoystick::referenceRect() {
+    if (!m_reference && !destroyed()) m_reference = JoystickGroup ? JoystickGroup.get() : rectTransform();
+    return m_reference.get();
+}
+
+Vector2 VirtualJoystick::JoystickAxis() const {
+    if (!outputCurve) throw NullReferenceException("the joystick has no output curve");
+    return m_axis * outputCurve->Evaluate(m_axis.length());
+}
+
+void VirtualJoystick::SetAxis(Vector2 axis) {
+    m_axis = isFinite(axis) ? axis / std::max(std::hypot(axis.x, axis.y), 1.0f) : Vector2();
+    if (IsPressed() && !m_press.isToldInThisFrame) {
+        const Vector2 output = JoystickAxis();
+        m_press.hasMoved |= output != m_press.firstAxis;
+        tell(onValueChange, output);
+    }
+    placeKnob();
+}
+
+void VirtualJoystick::setJoystickGraphic(RectTransform* knob) {
+    m_knob = knob;
+    placeKnob();
+}
+
+void VirtualJoystick::placeKnob() {
+    if (!m_knob || !referenceRect()) return;
+    const Vector2 size = m_reference->size();
+    m_knob->setLocalPosition((m_axis * (std::max(size.x, size.y) / 2)).withZ());
+}
+
+Vector2 VirtualJoystick::axisAt(const Pointer& pointer) {
+    if (!referenceRect()) return {};
+    const auto point =
+        RectTransformUtility::screenToLocal(*m_reference, pointer.position, pointer.pressCamera());
+    return eachAxis(point.value_or(Vector2()), m_reference->size() / 2,
+                    [](float way, float half) { return half == 0 ? 0 : way / half; });
+}
+
+// ---- The finger
+
+static bool isOver(const Weak<RectTransform>& area, const PointerEventData& pointer) {
+    return area &&
+           RectTransformUtility::RectangleContainsScreenPoint(*area, pointer.position, pointer.pressCamera());
+}
+
+void VirtualJoystick::OnPointerDown(Pointer& pointer) {
+    if (!takesPress()) return;
+    m_press.isOnKnob = isOver(m_knob, pointer);
+    if (!m_isAutoForward) {
+        if (IsRelocation) jumpUnder(pointer);
+        takeAxisFrom(pointer);
+    } else if (m_press.isOnKnob) {
+        m_press.firstAxis = axisAt(pointer);
+    } else if (isOver(JoystickGroup ? JoystickGroup.get() : referenceRect(), pointer)) {
+        setIsAutoForward(false);
+        takeAxisFrom(pointer);
+    }
+    if (!IsActive()) return;
+    m_press.hasMoved = false;
+    m_press.pointerId = pointer.pointerId;
+    m_press.isToldInThisFrame = m_press.isHeld = true;
+    tell(onPress, true);
+    showGroup(true);
+}
+
+void VirtualJoystick::jumpUnder(const Pointer& pointer) {
+    const RectTransform* parent = JoystickGroup ? JoystickGroup->parentRect() : nullptr;
+    if (!parent) return;
+    if (const auto point =
+            RectTransformUtility::screenToLocal(*parent, pointer.position, pointer.pressCamera()))
+        JoystickGroup->setLocalPosition(point->withZ());
+}
+
+void VirtualJoystick::takeAxisFrom(Pointer& pointer) {
+    EventSystem* system = EventSystem::current();
+    if (system && !destroyed()) system->SetSelectedSceneNode(sceneNode(), &pointer);
+    SetAxis(axisAt(pointer));
+    m_press.firstAxis = JoystickAxis();
+}
+
+void VirtualJoystick::OnInitializePotentialDrag(Pointer& pointer) {
+    if (IsActive()) pointer.useDragThreshold = false;
+}
+
+void VirtualJoystick::OnDrag(Pointer& pointer) {
+    if (!IsPressed()) return;
+    m_axis = axisAt(pointer);
+    if (m_isAutoForward) {
+        if (!m_press.isOnKnob || distanceBetween(m_axis, m_press.firstAxis) <= CancelAutoFwdDist) return;
+        setIsAutoForward(false);
+    }
+    SetAxis(m_axis);
+    m_press.isToldInThisFrame = true;
+}
+
+void VirtualJoystick::OnPointerUp(Pointer& pointer) {
+    if (!IsPressed() || pointer.pointerId != m_press.pointerId) return;
+    m_press.isOnKnob = m_press.isOnKnob && isOver(m_knob, pointer);
+    m_press.isHeld = false;
+    tell(onPress, false);
+    showGroup(false);
+    const bool isClick = CouldBeClick();
+    if (IsRelocation && JoystickGroup) JoystickGroup->setLocalPosition(m_home);
+    if (isClick) tell(onClick);
+}
+
+void VirtualJoystick::showGroup(bool isShown) {
+    if (IsAutoHide && JoystickGroup) JoystickGroup->sceneNode()->SetActive(isShown);
+}
+
+bool VirtualJoystick::CouldBeClick() const {
+    return m_press.isOnKnob && !m_press.hasMoved &&
+           (!JoystickGroup || distanceBetween(JoystickGroup->localPosition(), m_home) < ClickRadius);
+}
+
+// ---- Auto-forward
+
+void VirtualJoystick::setEnableAutoForward(bool enable) {
+    m_enableAutoForward = enable;
+    if (!enable && m_isAutoForward) setIsAutoForward(false);
+}
+
+void VirtualJoystick::setIsAutoForward(bool isOn) {
+    m_isAutoForward = isOn;
+    m_press.forwardFor = 0;
+    if (isOn) {
+        m_press.isHeld = false;
+        SetAxis({0, 0.5f});
+    }
+    tell(onSetAutoForward, isOn);
+}
+
+bool VirtualJoystick::IsForward() const {
+    return m_axis.y > 0 && std::atan2(std::abs(m_axis.x), m_axis.y) < toRadians(ForwardAngle);
+}
+
+void VirtualJoystick::watchForward() {
+    const bool wasLong = m_press.forwardFor >= ForwardTime && m_press.forwardFor > 0;
+    m_press.forwardFor = IsForward() ? m_press.forwardFor + Engine::current().time.unscaledDeltaTime : 0;
+    const bool isLong = m_press.forwardFor >= ForwardTime && m_press.forwardFor > 0;
+    if (isLong != wasLong) tell(onContinueForward, isLong);
+}
+
+// ---- The frame
+
+void VirtualJoystick::OnEnable() {
+    if (JoystickGroup) m_home = JoystickGroup->localPosition();
+    m_press.isHeld = false;
+    showGroup(false);
+}
+
+void VirtualJoystick::Update() {
+    if (IsPressed() && !m_isAutoForward && !m_press.isToldInThisFrame && !CouldBeClick() && onValueChange)
+        tell(onValueChange, JoystickAxis());
+    if (m_enableAutoForward && !m_isAutoForward) watchForward();
+}
+
+void VirtualJoystick::LateUpdate() {
+    if (!IsPressed() && !m_isAutoForward && m_axis != Vector2()) {
+        const Vector2 rest = m_axis * clamp01(1 - Engine::current().time.unscaledDeltaTime * Spring);
+        SetAxis(rest.lengthSquared() <= 0.0001f ? Vector2() : rest);
+    }
+    m_press.isToldInThisFrame = false;
+}
+
+} // namespace OmbraEngine::UI
