@@ -12,13 +12,13 @@ host_folder(engine/audio                engine)
 host_folder(engine/bundles              engine pugixml::pugixml)
 host_folder(engine/graphics             engine util/image)
 host_folder(engine/rendering            engine/graphics)
-host_folder(engine/physics              engine/rendering bullet TESTS engine/bundles)
+host_folder(engine/physics              engine/rendering bullet)
 host_folder(engine/ui                   engine/rendering)
 
-host_folder(native                      util archive xxhash)
+host_folder(native                      util/image archive xxhash pugixml::pugixml)
 
 host_folder(host                        engine pugixml::pugixml)
-host_folder(host/scene                  engine/animation engine/rendering)
+host_folder(host/scene                  engine/animation engine/physics)
 host_folder(host/screen                 host host/scene)
 host_folder(host/tasks                  host)
 host_folder(host/log                    host)
@@ -38,8 +38,10 @@ host_folder(ui/controls                 ui/graphics engine/animation)
 
 host_folder(environment/posteffects     engine/rendering)
 
+host_folder(world                       host/scene native)
+
 host_folder(game                        files net assets)
-host_folder(gameutil                    game host/screen util/http ui/controls TESTS bindings/net)
+host_folder(gameutil                    game world host/screen util/http ui/controls TESTS bindings/net)
 
 host_folder(bindings/host               host/lua)
 host_folder(bindings/fixtures           bindings/host)
@@ -49,6 +51,7 @@ host_folder(bindings/engine/animation   bindings/engine TESTS bindings/util/math
 host_folder(bindings/engine/audio       bindings/engine TESTS engine/bundles)
 host_folder(bindings/engine/graphics    bindings/engine engine/graphics TESTS bindings/util/math engine/bundles)
 host_folder(bindings/engine/rendering   bindings/engine/graphics engine/rendering TESTS bindings/util/math engine/bundles)
+host_folder(bindings/engine/physics     bindings/engine/rendering TESTS bindings/util/math engine/bundles)
 host_folder(bindings/engine/ui          bindings/engine engine/ui)
 host_folder(bindings/environment/posteffects bindings/engine/rendering environment/posteffects TESTS bindings/util/math engine/bundles)
 host_folder(bindings/host/input         bindings/engine host/input)
@@ -58,6 +61,7 @@ host_folder(bindings/ui                 bindings/engine/ui ui TESTS gameutil)
 host_folder(bindings/ui/layout          bindings/ui ui/layout TESTS bindings/util/math)
 host_folder(bindings/ui/controls        bindings/ui ui/controls TESTS bindings/util/math bindings/engine/animation gameutil)
 host_folder(bindings/assets             bindings/host assets)
+host_folder(bindings/world              bindings/engine/physics world TESTS gameutil)
 
 get_property(modules GLOBAL PROPERTY HOST_MODULES) # all of bindings/
 host_folder(app                         gameutil ${modules})

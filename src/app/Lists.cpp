@@ -5,6 +5,7 @@
 #include "bindings/engine/audio/module.h"
 #include "bindings/engine/graphics/module.h"
 #include "bindings/engine/module.h"
+#include "bindings/engine/physics/module.h"
 #include "bindings/engine/rendering/module.h"
 #include "bindings/engine/ui/module.h"
 #include "bindings/environment/posteffects/module.h"
@@ -17,6 +18,7 @@
 #include "bindings/ui/layout/module.h"
 #include "bindings/ui/module.h"
 #include "bindings/util/math/module.h"
+#include "bindings/world/module.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneNode.h"
 #include "engine/TextAsset.h"
@@ -32,6 +34,13 @@
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/ShaderVariantCollection.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/physics/SphereCollider.h"
+#include "engine/physics/Terrain.h"
+#include "engine/physics/TerrainCollider.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/LineRenderer.h"
@@ -99,8 +108,10 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &mathModule(),
         &netModule(),
         &postEffectsModule(),
+        &physicsModule(),
         &renderingModule(),
         &uiModule(),
+        &worldModule(),
     };
     return all;
 }
@@ -124,6 +135,8 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &CanvasRenderer::Type,
         &ColliderClickComponent::Type,
         &CoolDownComponet::Type,
+        &BoxCollider::Type,
+        &CapsuleCollider::Type,
         &Cubemap::Type,
         &Flare::Type,
         &FlareLayer::Type,
@@ -157,6 +170,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &MainPostCamera::Type,
         &Material::Type,
         &Mesh::Type,
+        &MeshCollider::Type,
         &MeshFilter::Type,
         &MeshRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::BloomRenderer::Type,
@@ -164,14 +178,20 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &OmbraStandardAssets::CinematicEffects::TevBloom::Type,
         &ParticleSystemRenderer::Type,
         &Projector::Type,
+        &PhysicsMaterial::Type,
         &RectTransform::Type,
         &RenderTexture::Type,
+        &RigidBody::Type,
         &SceneNode::Type,
         &Shader::Type,
         &ShaderVariantCollection::Type,
         &SkinnedMeshRenderer::Type,
+        &SphereCollider::Type,
         &Sprite::Type,
         &SpriteRenderer::Type,
+        &Terrain::Type,
+        &TerrainCollider::Type,
+        &TerrainData::Type,
         &TextAsset::Type,
         &Texture2D::Type,
         &Transform::Type,

@@ -22,6 +22,7 @@
 #include "host/screen/Movies.h"
 #include "host/screen/SleepTimeoutManager.h"
 #include "host/tasks/MainThreadTask.h"
+#include "native/AutoMove.h"
 #include "net/KZGameSession.h"
 #include "ui/controls/CoolDownComponet.h"
 
@@ -75,6 +76,8 @@ void HostApplication::prepareHost() {
     OmbraStandardAssets::CinematicEffects::PostEffectAssets::add();
     CoolDownComponet::timeManager = []() -> const KZTimeManager& { return KZGame::Instance().TimeMgr; };
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
+    Engine::current().scenes.activeSceneChanged.add(
+        [] { AutoMove::useMapOf(Engine::current().scenes.GetActiveScene().name()); });
 
     openLua();
 }

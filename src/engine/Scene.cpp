@@ -56,7 +56,7 @@ SceneManager::SceneManager() {
     m_survivors.scene = {++m_lastHandle};
     m_survivors.name = "DontDestroyOnLoad";
     m_survivors.loaded = true;
-    m_active = CreateScene("");
+    m_active = m_announced = CreateScene("");
 }
 
 SceneManager::Record* SceneManager::find(Scene scene) {
@@ -112,7 +112,13 @@ bool SceneManager::SetActiveScene(Scene scene) {
     const Record* record = find(scene);
     if (!record || !record->loaded || record->unloading || record == &m_survivors) return false;
     m_active = scene;
+    announceActive();
     return true;
+}
+
+void SceneManager::announceActive() {
+    if (std::exchange(m_announced, m_active) == m_active) return;
+    activeSceneChanged.each([](auto& callback) { guarded("when the active scene changed", callback); });
 }
 
 Scene SceneManager::CreateScene(std::string name) {
@@ -201,6 +207,7 @@ void SceneManager::close(Record& record) {
     if (m_active != record.scene) return;
     const Scene open = first([](const Record& other) { return other.loaded && !other.unloading; });
     m_active = open == Scene{} ? CreateScene("") : open;
+    announceActive();
 }
 
 void SceneManager::applyChanges() {
@@ -224,8 +231,10 @@ void SceneManager::load(Scene scene, LoadSceneMode mode) {
             if (other != scene && other.isLoaded()) unload(other);
     Engine::current().time.sceneStart = Engine::current().time.time;
     m_active = scene; // a last callback may have chosen another
+    if (mode == LoadSceneMode::Single) announceActive();
     guarded(record.path, build);
     if (mode == LoadSceneMode::Additive && m_active == scene) SetActiveScene(previous);
+    announceActive();
 }
 
 void SceneManager::unload(Scene scene) {

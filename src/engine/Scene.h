@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/AsyncOperation.h"
+#include "util/Signal.h"
 #include "util/object/Box.h"
 
 #include <functional>
@@ -61,6 +62,7 @@ public:
 
     Scene GetActiveScene() const { return m_active; }
     bool SetActiveScene(Scene scene);
+    Signal<> activeSceneChanged; // also by loading and unloading; before a scene that replaces all is built
     int sceneCount() const { return static_cast<int>(m_scenes.size()); }
     Scene GetSceneAt(int index) const;
     Scene GetSceneByName(std::string_view name) const; // these three: not valid when there is none
@@ -101,11 +103,12 @@ private:
     void load(Scene scene, LoadSceneMode mode);
     void unload(Scene scene);
     void close(Record& record);
+    void announceActive();
 
     std::vector<BuildEntry> m_build;
     std::list<Record> m_scenes; // a list: scenes come and go while the nodes of another one are destroyed
     Record m_survivors;
-    Scene m_active;
+    Scene m_active, m_announced;
     std::vector<Change> m_changes;
     int m_lastHandle = 0;
     int m_lastLoaded = -1;

@@ -12,6 +12,7 @@ Family fileFunctions(); // on the disk, in packages, and shipped
 Family gameDataFunctions(); // received protocols, and the server's game commands
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
+Family groundFunctions(); // its height, and where one can walk
 Family webFunctions(); // requests, uploads and downloads
 
 std::vector<Family> families() {
@@ -24,6 +25,7 @@ std::vector<Family> families() {
         gameDataFunctions(),
         resourceFunctions(),
         uiEventFunctions(),
+        groundFunctions(),
         webFunctions(),
     };
 }

@@ -76,6 +76,7 @@ TEST(Player, PlaysTheSampleGame) {
     EXPECT_EQ(played.status, 0) << played.output;
     EXPECT_NE(played.output.find("LUA: good evening, traveller"), std::string::npos) << played.output;
     EXPECT_NE(played.output.find("LUA: the lantern has its flame"), std::string::npos);
+    EXPECT_NE(played.output.find("LUA: the way north ends at the pond, at (0, 7.5)"), std::string::npos);
     EXPECT_NE(played.output.find("LUA: good night"), std::string::npos);
     EXPECT_EQ(played.output.find("LuaError"), std::string::npos) << played.output;
 }

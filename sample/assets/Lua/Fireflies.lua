@@ -1,11 +1,11 @@
 -- Three hundred fireflies wander about a meadow and are drawn to a lantern that somebody carries around.
--- What a game does with the host is all here: scene nodes, a bundle, timers, the frame's calls, and a log.
+-- What a game does with the host is all here: scene nodes, a bundle, a map, timers, the frame's calls, and a log.
 
 local Vector3 = require('Types.Vector').Vector3
 
 local count = 300
 local flies = {}
-local lantern, lampId
+local scene, lantern, lampId
 local time = 0
 
 local function newFly(i, meadow)
@@ -47,11 +47,20 @@ local function lightLantern(_, template)
     print('the lantern has its ' .. lamp:get_transform():GetChild(0):get_name())
 end
 
+-- The scene's name leads to its map: maps/meadow/.
+local function enterMeadow()
+    scene = SceneManager.CreateScene('meadow')
+    SceneManager.SetActiveScene(scene)
+    local free, x, z = GameUtil.CheckLinePointAvailable(Vector3(0, 0, 0), Vector3(0, 0, 30))
+    print(free and 'the way north is free' or ('the way north ends at the pond, at (%g, %g)'):format(x, z))
+end
+
 -- ---- What the host calls
 
 function GetGameDataSendFilter() return {} end
 
 function StartGame()
+    enterMeadow()
     local meadow = SceneNode.SceneNode('meadow')
     lantern = SceneNode.SceneNode('lantern')
     for i = 1, count do flies[i] = newFly(i, meadow) end
@@ -79,5 +88,6 @@ function OnApplicationQuit() print('good night') end
 
 function ReleaseGame()
     GameUtil.AsyncReleaseManually(lampId)
-    flies, lantern = {}, nil
+    SceneManager.UnloadScene(scene)
+    flies, scene, lantern = {}, nil, nil
 end

@@ -1,7 +1,8 @@
 #include "bindings/Via.h"
 #include "bindings/engine/TypeName.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/rendering/MeshRenderer.h"
+#include "engine/graphics/Primitives.h"
+#include "engine/physics/Physics.h"
 #include "host/lua/Class.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/scene/KZOmbraHelper.h"
@@ -206,7 +207,7 @@ ClassTable sceneNode() {
         .method<&RequireComponent>("RequireComponent")
         .method<&RequireChildComponent>("RequireChildComponent")
 
-        .function<&MeshRenderer::CreatePrimitive>("CreatePrimitive")
+        .function<&Physics::CreatePrimitive>("CreatePrimitive")
         .method<&SceneNodeExtension::RenderHide>("RenderHide")
         .method<&SceneNodeExtension::GetRenderersInChildren>("GetRenderersInChildren")
         .method<&SceneNodeExtension::GetMeshRenderersInChildren>("GetMeshRenderersInChildren")

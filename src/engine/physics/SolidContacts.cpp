@@ -2,7 +2,8 @@
 #include "engine/physics/Solid.h"
 #include "engine/physics/Triangles.h"
 
-#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkPairDetector.h>
+#include <BulletCollision/NarrowPhaseCollision/btPointCollector.h>
 #include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
 #include <btBulletCollisionCommon.h>
 
@@ -13,6 +14,9 @@
 namespace OmbraEngine {
 
 namespace {
+
+// Between two sharp shapes that touch exactly Bullet finds no direction, and then no hit.
+constexpr float roundedEdge = 0.002f;
 
 // A solid as Bullet knows it, in its own frame and without the margin that would make it thicker.
 class Shape {
@@ -85,10 +89,24 @@ std::optional<Impact> Solid::sweep(const Solid& moving, const Ray& ray, float ma
         }
     } nearest;
     const Quaternion turn = rotation.inverse() * moving.rotation;
+    const Vector3 end = way->at(way->length);
+    const Shape swept(moving);
+    if (moving.kind == Kind::Box) swept.convex()->setMargin(roundedEdge);
+
+    // Against a wide box floats are too coarse, so only the part of it that is in reach takes part.
+    Solid target = *this;
+    Bounds part;
+    if (kind == Kind::Box) {
+        const Vector3 reach = Vector3::one() * (moving.size.length() + moving.size.x + 1);
+        const Bounds whole{{}, size};
+        part.SetCorners(whole.ClosestPoint(minimum(way->from, end) - reach),
+                        whole.ClosestPoint(maximum(way->from, end) + reach));
+        target.size = part.extents;
+    }
     btCollisionObject object;
-    btCollisionWorld::objectQuerySingle(Shape(moving).convex(), toBullet(turn, way->from),
-                                        toBullet(turn, way->at(way->length)), &object, Shape(*this).get(),
-                                        btTransform::getIdentity(), nearest, 0);
+    btCollisionWorld::objectQuerySingle(swept.convex(), toBullet(turn, way->from), toBullet(turn, end),
+                                        &object, Shape(target).get(),
+                                        toBullet(Quaternion::identity(), part.center), nearest, 0);
     const bool startsInTouch = nearest.m_closestHitFraction == 0;
     if (!nearest.found || startsInTouch) return {};
     nearest.found->distance = nearest.m_closestHitFraction * way->length;
@@ -124,12 +142,20 @@ std::optional<Vector3> Solid::wayOutOf(const Solid& other) const {
 }
 
 Vector3 Solid::closestOnHull(Vector3 point) const {
+    const Shape hull(*this);
     const btSphereShape dot(0);
-    btGjkEpaSolver2::sResults apart;
-    const bool isOutside =
-        btGjkEpaSolver2::Distance(Shape(*this).convex(), btTransform::getIdentity(), &dot,
-                                  toBullet(Quaternion::identity(), point), {1, 0, 0}, apart);
-    return isOutside ? fromBullet(apart.witnesses[0]) : point;
+    btVoronoiSimplexSolver simplex;
+    btGjkPairDetector::ClosestPointInput places;
+    places.m_transformA = toBullet(Quaternion::identity(), point);
+    places.m_transformB.setIdentity();
+    btPointCollector closest;
+    btGjkPairDetector(&dot, hull.convex(), &simplex, nullptr).getClosestPoints(places, closest, nullptr);
+    if (!closest.m_hasResult || closest.m_distance <= 0) return point;
+
+    // That search may end a little early. Where the triangles themselves are nearer, they are exact.
+    const Vector3 onHull = fromBullet(closest.m_pointInWorld);
+    const Vector3 onSurface = closestOnSurface(point, closest.m_distance).value_or(onHull);
+    return distanceBetween(point, onSurface) < distanceBetween(point, onHull) ? onSurface : onHull;
 }
 
 std::optional<Vector3> Solid::closestOnSurface(Vector3 point, float within) const {
@@ -150,7 +176,7 @@ std::optional<Vector3> Solid::closestOnSurface(Vector3 point, float within) cons
     closest.to = toBullet(point);
 
     // Most answers lie near, so the search begins there and widens.
-    const Shape shape(*this);
+    const Shape shape({.kind = Kind::Surface, .size = size, .triangles = triangles});
     within = std::min(within, 2 * edgeOfTheWorld);
     for (float radius = 1;; radius *= 4) {
         const btVector3 reach = toBullet(Vector3::one() * std::min(radius, within));

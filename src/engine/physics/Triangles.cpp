@@ -7,6 +7,7 @@
 #include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 #include <BulletCollision/CollisionShapes/btTriangleIndexVertexArray.h>
+#include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 
 namespace OmbraEngine {
 
@@ -55,6 +56,8 @@ std::optional<Triangles::Crossing> Triangles::cross(Vector3 from, Vector3 to) co
             return m_closestHitFraction = hit.m_hitFraction;
         }
     } nearest;
+    if (from.x == to.x && from.z == to.z) // the walk over a grid knows no square for its far edges
+        nearest.m_flags = btTriangleRaycastCallback::kF_DisableHeightfieldAccelerator;
     btCollisionObject object;
     btCollisionWorld::rayTestSingle(toBullet(Quaternion::identity(), from),
                                     toBullet(Quaternion::identity(), to), &object, &shape(),

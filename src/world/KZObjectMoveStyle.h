@@ -1,0 +1,3 @@
+#pragma once
+
+enum class KZObjectMoveStyle { OnGround, InSky, InWater, Jump };
