@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/audio/AudioSource.h"
+#include "engine/graphics/RenderTexture.h"
+#include "util/Signal.h"
+
+namespace OmbraEngine {
+
+// How the device opens videos: enginePart<VideoDevice>(). Empty: it can't.
+struct VideoDevice {
+    struct Video {
+        int width, height;
+        double seconds;
+    };
+    std::function<Video(const std::string& url)> open; // throws for one that it can't play
+};
+
+// Plays a video into a texture. No picture is made, but its time runs on with Time::unscaledTime. All that it
+// tells, it tells in the sound pass.
+class VideoPlayer final : public Behaviour {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+
+    std::string url;
+    bool isLooping = false;
+    Weak<AudioSource> targetAudioSource;
+
+    void Play(); // from the beginning
+    void Stop() { m_playback = Playback(); }
+    Texture* texture() const { return m_playback.texture.get(); } // once it is prepared, until it stops
+
+    NotCopied<Signal<>> prepared;
+    NotCopied<Signal<>> endReached; // also of each round of a loop
+    NotCopied<Signal<std::string_view>> failed;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend struct Videos;
+    void advance();
+    void prepare();
+
+    struct Playback {
+        enum { Stopped, Preparing, Playing } state = Stopped;
+        double seconds = 0, end = 0;
+        Ref<RenderTexture> texture;
+    };
+    NotCopied<Playback> m_playback;
+};
+
+} // namespace OmbraEngine
