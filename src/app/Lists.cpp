@@ -15,6 +15,7 @@
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
 #include "bindings/ui/controls/module.h"
+#include "bindings/ui/graphics/module.h"
 #include "bindings/ui/layout/module.h"
 #include "bindings/ui/module.h"
 #include "bindings/util/math/module.h"
@@ -75,6 +76,15 @@
 #include "ui/controls/ToggleGroup.h"
 #include "ui/controls/UninteractableClick.h"
 #include "ui/controls/VirtualJoystick.h"
+#include "ui/graphics/GraphicRaycaster.h"
+#include "ui/graphics/Image.h"
+#include "ui/graphics/ImageSpriteSelector.h"
+#include "ui/graphics/Mask.h"
+#include "ui/graphics/RawImage.h"
+#include "ui/graphics/RectMask.h"
+#include "ui/graphics/RendererView.h"
+#include "ui/graphics/SpriteListAnimator.h"
+#include "ui/graphics/UIVideoPlayer.h"
 #include "ui/layout/AspectRatioFitter.h"
 #include "ui/layout/CanvasScaler.h"
 #include "ui/layout/ContentSizeFitter.h"
@@ -110,6 +120,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &postEffectsModule(),
         &physicsModule(),
         &renderingModule(),
+        &uiGraphicsModule(),
         &uiModule(),
         &worldModule(),
     };
@@ -188,6 +199,8 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &SkinnedMeshRenderer::Type,
         &SphereCollider::Type,
         &Sprite::Type,
+        &SpriteList::Type,
+        &SpriteListAnimator::Type,
         &SpriteRenderer::Type,
         &Terrain::Type,
         &TerrainCollider::Type,
@@ -202,14 +215,21 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::ContentSizeFitter::Type,
         &UI::CooldownButton::Type,
         &UI::EdgeAnchor::Type,
+        &UI::GraphicRaycaster::Type,
         &UI::GridLayoutGroup::Type,
         &UI::HorizontalLayoutGroup::Type,
         &UI::KeyBinding::Type,
+        &UI::Image::Type,
+        &UI::ImageSpriteSelector::Type,
         &UI::LayoutElement::Type,
         &UI::LinearLayoutGroup::Type,
+        &UI::Mask::Type,
         &UI::OrientationTransform::Type,
+        &UI::RawImage::Type,
         &UI::RectContent::Type,
+        &UI::RectMask::Type,
         &UI::ReferLayoutElement::Type,
+        &UI::RendererView::Type,
         &UI::ResizedSnap::Type,
         &UI::ScaledSnap::Type,
         &UI::Selectable::Type,
@@ -217,6 +237,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::SubPanel::Type,
         &UI::Toggle::Type,
         &UI::ToggleGroup::Type,
+        &UI::UIVideoPlayer::Type,
         &UI::VersionTransform::Type,
         &UI::VerticalLayoutGroup::Type,
         &UI::VirtualJoystick::Type,

@@ -13,6 +13,7 @@ Family gameDataFunctions(); // received protocols, and the server's game command
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
 Family groundFunctions(); // its height, and where one can walk
+Family uiViewFunctions(); // models and effects that stand in a window
 Family webFunctions(); // requests, uploads and downloads
 
 std::vector<Family> families() {
@@ -26,6 +27,7 @@ std::vector<Family> families() {
         resourceFunctions(),
         uiEventFunctions(),
         groundFunctions(),
+        uiViewFunctions(),
         webFunctions(),
     };
 }

@@ -7,6 +7,8 @@ namespace OmbraEngine {
 
 constinit TypeInfo VideoPlayer::Type{describe<VideoPlayer, Behaviour>("OmbraEngine.VideoPlayer")};
 
+VideoDevice& VideoDevice::instance() { return enginePart<VideoDevice>(); }
+
 struct Videos {
     explicit Videos(Engine& engine) {
         engine.soundPass.add([this] { players.each([](VideoPlayer& player) { player.advance(); }); });
@@ -28,11 +30,12 @@ void VideoPlayer::Play() {
 
 void VideoPlayer::prepare() {
     try {
-        const auto& open = enginePart<VideoDevice>().open;
+        const auto& open = VideoDevice::instance().open;
         if (!open) throw InvalidOperationException("this device plays no videos");
         const VideoDevice::Video video = open(url);
-        m_playback = Playback{Playback::Playing, video.seconds, Engine::current().time.unscaledTime + video.seconds,
-                              make<RenderTexture>(video.width, video.height, 0)};
+        m_playback =
+            Playback{Playback::Playing, video.seconds, Engine::current().time.unscaledTime + video.seconds,
+                     make<RenderTexture>(video.width, video.height, 0)};
     } catch (const std::exception& failure) {
         Stop();
         return failed(failure.what());

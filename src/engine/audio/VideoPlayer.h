@@ -6,8 +6,10 @@
 
 namespace OmbraEngine {
 
-// How the device opens videos: enginePart<VideoDevice>(). Empty: it can't.
+// How the device opens videos. Empty: it can't.
 struct VideoDevice {
+    static VideoDevice& instance();
+
     struct Video {
         int width, height;
         double seconds;

@@ -14,8 +14,10 @@ struct CanvasSortingOrderHelper {
 
     // Shifts the canvases that override the sorting, unless they are above the limit, so that the base would
     // come to `sortingOrder`. Gives the first order that is free for the next window.
-    static int SetCanvasSortingOrderEx(SceneNode& view, int baseSortingOrder, int sortingOrder, int maxSortIndex);
-    static int SetCanvasSortingOrder(Canvas& root, int sortingOrder, int maxSortIndex); // its order is the base
+    static int SetCanvasSortingOrderEx(SceneNode& view, int baseSortingOrder, int sortingOrder,
+                                       int maxSortIndex);
+    static int SetCanvasSortingOrder(Canvas& root, int sortingOrder,
+                                     int maxSortIndex); // its order is the base
 
     static void RefreshRendererViewInChildren(SceneNode& view);
 };

@@ -106,16 +106,17 @@ bool Graphic::Raycast(Vector2 screenPoint, Camera* eventCamera) const {
     bool groupsCount = true;
     for (const SceneNode* node = sceneNode(); node; node = node->parent()) {
         bool isLast = false, isLastForGroups = false;
-        for (const Ref<Component>& component : node->components()) {
+        for (Component* component : node->GetComponents<Component>()) {
             if (!component->isActiveAndEnabled()) continue;
-            if (const auto* canvas = as<Canvas>(component.get())) isLast |= canvas->overrideSorting();
-            if (const auto* group = as<CanvasGroup>(component.get())) {
+            if (const auto* canvas = as<Canvas>(component)) isLast |= canvas->overrideSorting();
+            if (const auto* group = as<CanvasGroup>(component)) {
                 if (!groupsCount) continue;
                 isLastForGroups |= group->ignoreParentGroups();
             }
-            auto* filter = as<IRaycastFilter>(component.get());
+            auto* filter = as<IRaycastFilter>(component);
             if (filter && !filter->TestRaycastLocation(screenPoint, eventCamera)) return false;
         }
+        if (!isActiveAndEnabled()) return false;
         if (isLast) break;
         groupsCount &= !isLastForGroups;
     }

@@ -35,18 +35,17 @@ bool isInView(Vector2 point, const Camera* camera) {
     return place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
 }
 
-bool isHit(const Graphic& graphic, Vector2 point, Camera* camera) {
+bool covers(const Graphic& graphic, Vector2 point, Camera* camera) {
     if (!graphic.raycastTarget || graphic.depth() == -1 || graphic.canvasRenderer()->cull) return false;
     const RectTransform& rectangle = *graphic.rectTransform();
     if (!RectTransformUtility::RectangleContainsScreenPoint(rectangle, point, camera)) return false;
-    if (camera && camera->WorldToScreenPoint(rectangle.position()).z > camera->farClipPlane) return false;
-    return graphic.Raycast(point, camera);
+    return !camera || camera->WorldToScreenPoint(rectangle.position()).z <= camera->farClipPlane;
 }
 
 std::vector<Graphic*> graphicsAt(const Canvas& canvas, Vector2 point, Camera* camera) {
     std::vector<Graphic*> hit;
     for (Graphic* graphic : GraphicRegistry::instance().GetGraphicsForCanvas(&canvas))
-        if (isHit(*graphic, point, camera)) hit.push_back(graphic);
+        if (covers(*graphic, point, camera)) hit.push_back(graphic);
     std::ranges::sort(hit, std::greater(), &Graphic::depth);
     return hit;
 }
@@ -102,6 +101,7 @@ void GraphicRaycaster::Raycast(const EventSystems::PointerEventData& pointer,
     const float limit = hasDistances ? hitLimit(*camera, ray) : 0;
     const Vector3 view = camera ? camera->transform()->forward() : Vector3::forward();
     for (const Graphic* graphic : graphicsAt(own, point, camera)) {
+        if (!graphic->Raycast(point, camera)) continue;
         const Vector3 forward = graphic->transform()->forward();
         if (ignoreReversedGraphics && !(dot(view, forward) > 0)) continue;
         float distance = 0;

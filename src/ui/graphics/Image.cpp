@@ -57,6 +57,13 @@ void Image::setOverrideSprite(Sprite* sprite) {
     SetAllDirty();
 }
 
+// A script may keep the shell for long: it must not keep the picture loaded.
+void Image::sayFarewell() {
+    MaskableGraphic::sayFarewell();
+    setSprite(nullptr);
+    setOverrideSprite(nullptr);
+}
+
 void Image::setImageType(ImageType type) {
     if (std::exchange(m_imageType, type) == type) return;
     SetLayoutDirty();

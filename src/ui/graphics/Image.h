@@ -59,6 +59,7 @@ public:
 
 protected:
     void OnPopulateMesh(VertexHelper& mesh) override;
+    void sayFarewell() override;
 
 private:
     bool keepsBorders() const { return m_imageType == ImageType::Sliced || m_imageType == ImageType::Tiled; }

@@ -15,7 +15,8 @@ struct NamedSprite {
 };
 
 // The entries of such a component. It has no list, not even an empty one, until it is given one.
-template <class Entry> const std::vector<Entry>& givenEntries(const std::optional<std::vector<Entry>>& entries) {
+template <class Entry>
+const std::vector<Entry>& givenEntries(const std::optional<std::vector<Entry>>& entries) {
     return entries ? *entries : throw NullReferenceException("the component was given no sprites");
 }
 

@@ -21,6 +21,11 @@ void RawImage::setTexture(Texture* texture) {
     SetMaterialDirty();
 }
 
+void RawImage::sayFarewell() {
+    MaskableGraphic::sayFarewell();
+    setTexture(nullptr);
+}
+
 void RawImage::SetNativeSize() {
     const Texture* shown = mainTexture();
     if (isNull(shown)) return;

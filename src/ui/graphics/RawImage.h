@@ -21,6 +21,7 @@ public:
 
 protected:
     void OnPopulateMesh(VertexHelper& mesh) override;
+    void sayFarewell() override;
 
 private:
     Ref<Texture> m_texture;

@@ -8,7 +8,8 @@
 
 using namespace OmbraEngine;
 
-constinit TypeInfo SpriteListAnimator::Type{describe<SpriteListAnimator, ScriptBehaviour>("SpriteListAnimator")};
+constinit TypeInfo SpriteListAnimator::Type{
+    describe<SpriteListAnimator, ScriptBehaviour>("SpriteListAnimator")};
 
 std::span<const Field> SpriteListAnimator::fields() {
     static constexpr Field all[]{
@@ -21,7 +22,8 @@ std::span<const Field> SpriteListAnimator::fields() {
 
 SpriteList& SpriteListAnimator::list() {
     if (!m_spriteList) m_spriteList = sceneNode()->GetComponent<SpriteList>();
-    return m_spriteList ? *m_spriteList : throw NullReferenceException("the animator's node has no sprite list");
+    return m_spriteList ? *m_spriteList
+                        : throw NullReferenceException("the animator's node has no sprite list");
 }
 
 void SpriteListAnimator::Refresh() {

@@ -22,6 +22,7 @@ public:
     void RefreshAndPlay();
     void ReplaceSpriteList(const SpriteList& other) { list().takeSpritesOf(other); }
 
+    void OnEnable() override { Refresh(); }
     void LateUpdate() override { UpdateCurrentFrame(); }
 
 private:

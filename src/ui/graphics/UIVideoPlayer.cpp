@@ -11,7 +11,8 @@ using LuaInterface::wLua;
 
 namespace OmbraEngine::UI {
 
-constinit TypeInfo UIVideoPlayer::Type{describe<UIVideoPlayer, ScriptBehaviour>("OmbraEngine.UI.UIVideoPlayer")};
+constinit TypeInfo UIVideoPlayer::Type{
+    describe<UIVideoPlayer, ScriptBehaviour>("OmbraEngine.UI.UIVideoPlayer")};
 
 std::span<const Field> UIVideoPlayer::fields() {
     static constexpr Field all[]{
@@ -47,9 +48,20 @@ void UIVideoPlayer::Awake() {
     }
 
     const Weak<UIVideoPlayer> self = this;
-    m_videoPlayer->prepared.add([self] { if (self) self->prepared(); });
-    m_videoPlayer->endReached.add([self] { if (self) self->endReached(); });
-    m_videoPlayer->failed.add([self](std::string_view message) { if (self) self->failed(message); });
+    m_videoPlayer->prepared.add([self] {
+        if (self) self->prepared();
+    });
+    m_videoPlayer->endReached.add([self] {
+        if (self) self->endReached();
+    });
+    m_videoPlayer->failed.add([self](std::string_view message) {
+        if (self) self->failed(message);
+    });
+}
+
+bool UIVideoPlayer::mayStart() const {
+    checkAlive();
+    return !m_run.isStarted && isActiveAndEnabled();
 }
 
 void UIVideoPlayer::Play(Callback onPrepared, Callback onFinished) {

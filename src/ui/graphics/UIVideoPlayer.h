@@ -24,7 +24,7 @@ public:
     // Each callback is called once at most. One that is started already, or is switched off, keeps neither.
     using Callback = LuaInterface::LuaRegistryRef;
     void Play(Callback onPrepared, Callback onFinished);
-    bool mayStart() const { return !m_run.isStarted && sceneNode() && isActiveAndEnabled(); }
+    bool mayStart() const;
     void Stop();
 
     void Awake() override;

@@ -20,7 +20,8 @@ namespace Bindings {
 namespace {
 
 // The hits are added to a copy of the script's list, so it gets none of them.
-void raycast(GraphicRaycaster& raycaster, const PointerEventData* pointer, std::vector<RaycastResult> results) {
+void raycast(GraphicRaycaster& raycaster, const PointerEventData* pointer,
+             std::vector<RaycastResult> results) {
     if (!raycaster.hasGraphics()) return;
     if (!pointer) throw Wrapping::nilFor(PointerEventData::Type);
     raycaster.Raycast(*pointer, results);
