@@ -65,11 +65,13 @@
 #include "ui/SubPanel.h"
 #include "ui/Triggers.h"
 #include "ui/controls/Button.h"
+#include "ui/controls/CenterOnChild.h"
 #include "ui/controls/CoolDownComponet.h"
 #include "ui/controls/CooldownButton.h"
 #include "ui/controls/Hold.h"
 #include "ui/controls/KeyBinding.h"
 #include "ui/controls/LongPress.h"
+#include "ui/controls/ScrollArrow.h"
 #include "ui/controls/Selectable.h"
 #include "ui/controls/Slider.h"
 #include "ui/controls/Toggle.h"
@@ -212,6 +214,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::Button::Type,
         &UI::CanvasScaler::Type,
         &UI::CanvasScalerRotator::Type,
+        &UI::CenterOnChild::Type,
         &UI::ContentSizeFitter::Type,
         &UI::CooldownButton::Type,
         &UI::EdgeAnchor::Type,
@@ -232,6 +235,9 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::RendererView::Type,
         &UI::ResizedSnap::Type,
         &UI::ScaledSnap::Type,
+        &UI::ScrollArrow::Type,
+        &UI::ScrollBar::Type,
+        &UI::ScrollRect::Type,
         &UI::Selectable::Type,
         &UI::Slider::Type,
         &UI::SubPanel::Type,

@@ -5,11 +5,15 @@ using namespace LuaInterface;
 namespace Bindings {
 
 ClassTable button();
+ClassTable centerOnChild();
 ClassTable cooldownButton();
 ClassTable hold();
 ClassTable hold2();
 ClassTable keyBinding();
 ClassTable longPress();
+ClassTable scrollArrow();
+ClassTable scrollBar();
+ClassTable scrollRect();
 ClassTable selectable();
 ClassTable slider();
 ClassTable toggle();
@@ -21,11 +25,15 @@ const Module& controlsModule() {
     static const Module module{
         .classes{
             button(),
+            centerOnChild(),
             cooldownButton(),
             hold(),
             hold2(),
             keyBinding(),
             longPress(),
+            scrollArrow(),
+            scrollBar(),
+            scrollRect(),
             selectable(),
             slider(),
             toggle(),

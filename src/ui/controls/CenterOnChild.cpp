@@ -1,0 +1,131 @@
+#include "ui/controls/CenterOnChild.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneNode.h"
+#include "util/Numbers.h"
+#include "util/math/Stored.h"
+#include "util/object/Message.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace OmbraEngine::UI {
+
+constexpr Message centerOnChildMessages[]{
+    message<&CenterOnChild::ForceCenter>("ForceCenter"),
+    message<&CenterOnChild::ForceCenterImmediately>("ForceCenterImmediately"),
+    message<&CenterOnChild::MoveNext>("MoveNext"),
+    message<&CenterOnChild::MovePrev>("MovePrev"),
+};
+constinit TypeInfo CenterOnChild::Type{
+    describe<CenterOnChild, ScriptBehaviour>("OmbraEngine.UI.CenterOnChild", centerOnChildMessages)};
+
+std::span<const Field> CenterOnChild::fields() {
+    static constexpr Field all[]{
+        stored<&CenterOnChild::MoveCount>("MoveCount"),
+        stored<&CenterOnChild::dampTime>("dampTime"),
+        stored<&CenterOnChild::nextChildThreshold>("nextChildThreshold"),
+        stored<&CenterOnChild::adjustTime>("adjustTime"),
+        stored<&CenterOnChild::m_Velocity>("m_Velocity"),
+        stored<&CenterOnChild::onCenterChange>("onCenterChange"),
+        stored<&CenterOnChild::onAdjustEnd>("onAdjustEnd"),
+    };
+    return all;
+}
+
+static Axis axisOf(const ScrollRect& view) { return view.horizontal ? Axis::Horizontal : Axis::Vertical; }
+
+ScrollRect* CenterOnChild::scrollRect() const {
+    ScrollRect* view = sceneNode()->GetComponent<ScrollRect>();
+    return view && view->content ? view : nullptr;
+}
+
+int CenterOnChild::childCount() const {
+    const ScrollRect* view = scrollRect();
+    if (!view) return 0;
+    return int(
+        std::ranges::count_if(view->content->children(), [](auto& child) { return child->activeSelf(); }));
+}
+
+bool CenterOnChild::accepts(int index) const {
+    const int count = childCount();
+    if (index >= 0 && index < count) return true;
+    Log::warning(fmt::format("invalid curChildIndex {}, value should >= 0 and < {}", index, count));
+    return false;
+}
+
+void CenterOnChild::settleOn(double index) {
+    const double last = lastIndex();
+    m_index = toInteger<int>(index);
+    m_target = last > 0 ? float(std::min(m_index / last, 1.0)) : 0;
+    m_isSettling = true;
+    if (std::exchange(m_toldIndex, m_index) != m_index) onCenterChange->Invoke(m_index);
+}
+
+void CenterOnChild::setCurChildIndex(int index) {
+    if (accepts(index) && index != m_index) settleOn(index);
+}
+
+void CenterOnChild::ForceCenter(int index) {
+    if (accepts(index)) settleOn(index);
+}
+
+void CenterOnChild::ForceCenterImmediately(int index) {
+    if (!accepts(index)) return;
+    m_jumps = true;
+    settleOn(index);
+}
+
+// What is left of a page at either end takes its share of the time.
+void CenterOnChild::MoveNext() {
+    const double way = std::clamp(lastIndex() - m_index, 0.0, std::max(0.0, double(MoveCount)));
+    m_settleTime = way > 0 ? adjustTime * float(way / MoveCount) : adjustTime;
+    settleOn(m_index + way);
+}
+
+void CenterOnChild::MovePrev() {
+    const int way = std::clamp(MoveCount, 0, m_index);
+    m_settleTime = way > 0 ? adjustTime * float(way) / float(MoveCount) : adjustTime;
+    settleOn(m_index - way);
+}
+
+void CenterOnChild::OnBeginDrag(PointerEventData& pointer) {
+    if (pointer.button == PointerEventData::InputButton::Left) m_isSettling = false;
+}
+
+void CenterOnChild::OnEndDrag(PointerEventData& pointer) {
+    const ScrollRect* view = scrollRect();
+    if (pointer.button != PointerEventData::InputButton::Left || !view) return;
+    const Axis axis = axisOf(*view);
+    const float length = along(axis, view->content->size());
+    const float travel = dampTime > 0 ? along(axis, m_Velocity) * dampTime * dampTime / 2 : 0;
+    const float rest =
+        view->scrollsAlong(axis) && length > 0 ? clamp01(view->positionAlong(axis) + travel / length) : 0;
+    const double last = std::max(lastIndex(), 0.0);
+    settleOn(std::clamp(m_index + double(std::nearbyint((rest - m_target) * float(last))), 0.0, last));
+}
+
+void CenterOnChild::Update() {
+    ScrollRect* view = scrollRect();
+    if (!view) return;
+    const float seconds = Engine::current().time.deltaTime;
+    if (seconds > 0) {
+        const Vector2 position = view->content->anchoredPosition();
+        m_Velocity = lerp(m_Velocity, (std::exchange(m_previousPosition, position) - position) / seconds,
+                          seconds * 10);
+    }
+    if (m_isSettling) approachTarget(*view, seconds);
+}
+
+void CenterOnChild::approachTarget(ScrollRect& view, float seconds) {
+    const Axis axis = axisOf(view);
+    const float now = view.scrollsAlong(axis) ? view.positionAlong(axis) : 0;
+    const float next =
+        std::exchange(m_jumps, false) ? m_target : smoothDamp(now, m_target, m_speed, m_settleTime, seconds);
+    m_isSettling = std::abs(next - m_target) >= 0.001f;
+    view.setPositionAlong(axis, m_isSettling ? next : m_target);
+    if (!m_isSettling) onAdjustEnd->Invoke();
+}
+
+} // namespace OmbraEngine::UI

@@ -1,0 +1,244 @@
+#include "bindings/engine/module.h"
+#include "bindings/engine/ui/module.h"
+#include "bindings/ui/controls/module.h"
+#include "bindings/ui/module.h"
+#include "host/lua/Values.h"
+#include "tests/support/LuaTest.h"
+#include "tests/support/Pairs.h"
+#include "tests/support/Touch.h"
+#include "tests/support/Widgets.h"
+#include "ui/controls/CenterOnChild.h"
+#include "ui/controls/ScrollArrow.h"
+#include "ui/graphics/GraphicRaycaster.h"
+#include "ui/graphics/Image.h"
+
+using namespace Bindings;
+using namespace OmbraEngine;
+using namespace OmbraEngine::UI;
+
+namespace {
+
+// A view of 200 x 200 at (100, 100), at the bottom of a content that is 1000 high.
+struct Scrolling : LuaTest<engineModule, engineUiModule, uiModule, controlsModule> {
+    Scrolling() {
+        addEventSystem();
+        SceneNode* canvas = SceneNode::Create("canvas");
+        canvas->AddComponent<Canvas>();
+        canvas->AddComponent<GraphicRaycaster>();
+        give("canvas", canvas);
+        run(widgetScript);
+        EXPECT_EQ(run(R"(
+            view = with(box(canvas, 100, 100, 200, 200), 'ScrollRect')
+            viewport = box(view, 0, 0, 200, 200)
+            content = box(viewport, 0, 0, 200, 1000)
+            view:set_viewport(viewport) view:set_content(content) view:set_horizontal(false)
+            told = 0
+            view:AddOmbraEventListener(view:get_onValueChanged(), function(x, y) told, toldY = told + 1, y end)
+            function place() return rounded(content:expand_get_anchoredPosition()) end
+
+            track = box(canvas, 280, 100, 20, 200) -- not in use until a test says so
+            bar = with(track, 'ScrollBar')
+            bar:set_direction(2)
+            bar:set_handleRect(box(track, 0, 0, 0, 0)))"),
+                  "");
+        for (const char* part : {"viewport", "track"})
+            global<RectTransform>(part).sceneNode()->AddComponent<UI::Image>();
+        play(1);
+    }
+    ~Scrolling() override { EXPECT_EQ(log, std::vector<std::string>()); }
+
+    template <class T> T& global(const char* name) {
+        lua_State* L = LuaInterface::wLua::L->L();
+        const LuaInterface::StackGuard stack(L);
+        lua_getglobal(L, name);
+        return *LuaInterface::LuaValue<T*>::read(L, -1);
+    }
+    void play(int frames) {
+        while (frames-- > 0) engine.Step(touchFrameSeconds);
+    }
+    float contentY() { return global<RectTransform>("content").anchoredPosition().y; }
+
+    // The first move only begins the drag. The finger stays down.
+    void pull(float by) {
+        touch({150, 200}, TouchPhase::Began);
+        touch({150, 220}, TouchPhase::Moved);
+        for (int step = 1; step <= 4; ++step) touch({150, 220 + by * float(step) / 4}, TouchPhase::Moved);
+        m_finger = {150, 220 + by};
+    }
+    void letGo() { touch(m_finger, TouchPhase::Ended); }
+
+private:
+    Vector2 m_finger;
+};
+
+TEST_F(Scrolling, PropertiesReadBack) {
+    const auto make = [](const char* type) {
+        return fmt::format("with(box(canvas, 0, 0, 9, 9), '{}')", type);
+    };
+    EXPECT_EQ(run(eachPair(
+                  ScrollRect::Type, make("ScrollRect"),
+                  {.values = "content = content, viewport = viewport, horizontalScrollBar = bar, "
+                             "verticalScrollBar = bar, onValueChanged = view:get_onValueChanged()",
+                   .skipped = "normalizedPosition horizontalNormalizedPosition verticalNormalizedPosition"})),
+              "");
+    EXPECT_EQ(run(eachPair(ScrollBar::Type, make("ScrollBar"),
+                           {.values = "handleRect = content, onValueChanged = bar:get_onValueChanged()"})),
+              "");
+    EXPECT_EQ(run(eachPair(CenterOnChild::Type, make("CenterOnChild"), {.skipped = "curChildIndex"})), "");
+    EXPECT_EQ(
+        run(eachPair(
+            ScrollArrow::Type, make("ScrollArrow"),
+            {.values = "LeftArrow = canvas, RightArrow = canvas, TopArrow = canvas, BottomArrow = canvas"})),
+        "");
+}
+
+TEST_F(Scrolling, PositionsAreFractionsOfWhatIsHidden) {
+    check({
+        {"view:expand_set_normalizedPosition(1, 0.25) return place()", "0, -200"},
+        {"return view:expand_get_normalizedPosition()", "0, 0.25"},
+        {"content:expand_set_localScale(1, 0.5, 1) view:set_verticalNormalizedPosition(1) return place()",
+         "0, -300"},
+        {"for _, bad in ipairs{0/0, 1/0} do view:set_verticalNormalizedPosition(bad) end return place()",
+         "0, -300"},
+        {"viewport:expand_set_sizeDelta(0, 0) return view:expand_get_normalizedPosition()", "0, 0"},
+        {"view:OnDrag(nil)", "PointerEventData", error},
+        {"view:set_onValueChanged(bar:get_onValueChanged())", "ScrollRectEvent", error},
+        {"view:set_content(nil) return view:IsActive(), view:get_verticalNormalizedPosition()", "false, 0"},
+    });
+}
+
+TEST_F(Scrolling, AFlickCarriesOnAndComesToRest) {
+    pull(-80);
+    EXPECT_EQ(run("return place()"), "0, -80");
+    letGo();
+    play(5);
+    EXPECT_LT(contentY(), -100);
+    play(300);
+    const std::string atRest = run("return told, place()");
+    play(3);
+    EXPECT_EQ(run("return told, place()"), atRest);
+    EXPECT_EQ(run("return toldY == view:get_verticalNormalizedPosition(), view:expand_get_velocity()"),
+              "true, 0, 0");
+
+    run("view:set_verticalNormalizedPosition(0) view:set_inertia(false)");
+    pull(-80);
+    letGo();
+    play(5);
+    EXPECT_FLOAT_EQ(contentY(), -80);
+}
+
+TEST_F(Scrolling, EachMovementTypeHasItsEdge) {
+    const std::tuple<int, float, float> cases[]{{0, 100, 100}, {1, 40, 0}, {2, 0, 0}}; // pulled, and at rest
+    for (const auto& [type, pulled, rests] : cases) {
+        run(fmt::format(
+            "view:set_movementType({}) view:set_inertia(false) view:set_verticalNormalizedPosition(0)",
+            type));
+        pull(100);
+        EXPECT_NEAR(contentY(), pulled, 1e-3) << type;
+        letGo();
+        play(60);
+        EXPECT_NEAR(contentY(), rests, 1e-3) << type;
+    }
+
+    EventSystems::PointerEventData wheel(nullptr);
+    for (const auto& [turn, place] : {std::pair(30.0f, -30.0f), {-100, 0}}) {
+        wheel.scrollDelta = {0, turn};
+        global<ScrollRect>("view").OnScroll(wheel);
+        EXPECT_FLOAT_EQ(contentY(), place);
+    }
+}
+
+TEST_F(Scrolling, ABarFollowsAndLeads) {
+    run("view:set_verticalScrollBar(bar) view:set_verticalNormalizedPosition(0.5)");
+    play(1);
+    check({
+        {"return rounded(bar:get_value(), bar:get_size(), bar:get_handleRect():expand_get_rect())",
+         "0.5, 0.2, 0, 0, 20, 40"},
+        {"bar:set_value(0) return place()", "0, 0"},
+    });
+    tap(Vector2{290, 250}); // a page
+    EXPECT_NEAR(contentY(), -200, 0.01);
+    drag(Vector2{290, 145}, {0, 80}); // by the handle, near its edge
+    EXPECT_NEAR(contentY(), -600, 0.01);
+    check({
+        {"bar:set_numberOfSteps(3) bar:set_value(0.4) return bar:get_value(), place()", "0.5, 0, -400"},
+        {"view:set_verticalScrollBar(nil) bar:set_value(1) return place()", "0, -400"},
+    });
+}
+
+TEST_F(Scrolling, TheViewportTakesTheRoomOfAHiddenBar) {
+    run("view:set_verticalScrollBar(bar) view:set_verticalScrollBarVisibility(2) "
+        "view:set_verticalScrollBarSpacing(5)");
+    for (const auto& [height, expected] :
+         {std::pair(1000, "true, 175"), {150, "false, 200"}, {201, "true, 175"}}) {
+        run(fmt::format("content:expand_set_sizeDelta(100, {})", height));
+        play(1);
+        EXPECT_EQ(run("return bar:get_sceneNode():get_activeSelf(), viewport:get_rect().width"), expected);
+    }
+    play(2);
+    const std::string told = run("return told");
+    play(3);
+    EXPECT_EQ(run("return told"), told);
+
+    run(R"(bar:AddOmbraEventListener(bar:get_onValueChanged(), function() SceneNode.DestroyImmediate(canvas) end)
+           view:set_verticalNormalizedPosition(1))");
+    play(2);
+    EXPECT_EQ(run("return view:IsDestroyed()"), "true");
+}
+
+TEST_F(Scrolling, APagerSettlesOnAChild) {
+    run(R"(for i = 1, 10 do box(content, 0, 0, 1, 1) end
+           box(content, 0, 0, 1, 1):get_sceneNode():SetActive(false)
+           pager, heard = with(view, 'CenterOnChild'), ''
+           view:AddOmbraEventListener(pager:get_onCenterChange(), function(i) heard = heard .. i pager:ForceCenter(i) end)
+           view:AddOmbraEventListener(pager:get_onAdjustEnd(), function() heard = heard .. '.' end))");
+    const std::pair<const char*, const char*> steps[]{
+        {"pager:set_curChildIndex(9)", "9., 1"},
+        {"pager:set_curChildIndex(9) pager:set_curChildIndex(10)", ", 1"},
+        {"pager:ForceCenter(9)", "., 1"},
+        {"pager:set_MoveCount(3) pager:ForceCenter(6) pager:MoveNext() pager:MoveNext()", "67., 1"},
+        {"pager:MovePrev()", "4., 0.57"},
+        {"pager:MovePrev() pager:MovePrev() pager:set_MoveCount(2)", "10., 0"},
+    };
+    for (const auto& [step, expected] : steps) {
+        run(std::string("heard = '' ") + step);
+        play(50);
+        EXPECT_EQ(run("return heard, rounded(view:get_verticalNormalizedPosition())"), expected) << step;
+    }
+    EXPECT_EQ(std::exchange(log, {}),
+              std::vector<std::string>{"invalid curChildIndex 10, value should >= 0 and < 10"});
+
+    pull(-130); // a child is 100 units of scrolling
+    play(60);
+    letGo();
+    play(50);
+    EXPECT_NEAR(contentY(), -100, 0.01);
+    pull(-130); // the same as a flick
+    letGo();
+    EXPECT_EQ(run("return pager:get_curChildIndex()"), "3");
+    run("pager:ForceCenterImmediately(8)");
+    play(1);
+    EXPECT_NEAR(contentY(), -800, 0.01);
+}
+
+TEST_F(Scrolling, ArrowsShowAwayFromTheEnds) {
+    run(R"(arrows, sides = with(view, 'ScrollArrow'), {'Left', 'Right', 'Top', 'Bottom'}
+           for _, side in ipairs(sides) do arrows['set_' .. side .. 'Arrow'](arrows, SceneNode.SceneNode(side)) end)");
+    const std::pair<const char*, const char*> steps[]{
+        {"", "Bottom"},
+        {"view:set_verticalNormalizedPosition(1)", "Top"},
+        {"content:expand_set_sizeDelta(333, 777) view:expand_set_normalizedPosition(0, 0.5)",
+         "RightTopBottom"},
+        {"view:expand_set_normalizedPosition(1, 1)", "LeftTop"},
+    };
+    for (const auto& [step, expected] : steps) {
+        run(step);
+        play(1);
+        EXPECT_EQ(run(R"(local shown = ''
+                         for _, side in ipairs(sides) do shown = shown .. (SceneNode.Find(side) and side or '') end
+                         return shown)"),
+                  expected);
+    }
+}
+
+} // namespace
