@@ -34,7 +34,8 @@ host_folder(assets                      files engine/bundles engine/graphics)
 host_folder(ui                          host/lua host/input engine/ui engine/rendering TESTS engine/bundles)
 host_folder(ui/layout                   ui files host/screen TESTS engine/bundles)
 host_folder(ui/graphics                 ui/layout engine/physics engine/audio TESTS engine/bundles)
-host_folder(ui/controls                 ui/graphics engine/animation)
+host_folder(ui/text                     ui/graphics)
+host_folder(ui/controls                 ui/text engine/animation)
 
 host_folder(environment/posteffects     engine/rendering)
 
@@ -60,7 +61,7 @@ host_folder(bindings/net                bindings/host net TESTS gameutil)
 host_folder(bindings/ui                 bindings/engine/ui ui TESTS gameutil)
 host_folder(bindings/ui/layout          bindings/ui ui/layout TESTS bindings/util/math)
 host_folder(bindings/ui/graphics        bindings/ui ui/graphics TESTS bindings/util/math bindings/engine/rendering gameutil)
-host_folder(bindings/ui/controls        bindings/ui ui/controls TESTS bindings/util/math bindings/engine/animation gameutil)
+host_folder(bindings/ui/controls        bindings/ui ui/controls TESTS bindings/util/math bindings/engine/animation engine/bundles)
 host_folder(bindings/assets             bindings/host assets)
 host_folder(bindings/world              bindings/engine/physics world TESTS gameutil)
 

@@ -68,9 +68,11 @@
 #include "ui/controls/CenterOnChild.h"
 #include "ui/controls/CoolDownComponet.h"
 #include "ui/controls/CooldownButton.h"
+#include "ui/controls/DropDown.h"
 #include "ui/controls/Hold.h"
 #include "ui/controls/KeyBinding.h"
 #include "ui/controls/LongPress.h"
+#include "ui/controls/OtherEventListenner.h"
 #include "ui/controls/ScrollArrow.h"
 #include "ui/controls/Selectable.h"
 #include "ui/controls/Slider.h"
@@ -98,6 +100,7 @@
 #include "ui/layout/Snap.h"
 #include "ui/layout/UIAdjustmentsByDevices.h"
 #include "ui/layout/VariantTransform.h"
+#include "ui/text/Text.h"
 
 // An entry a line, by name.
 // clang-format off
@@ -189,6 +192,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &OmbraStandardAssets::CinematicEffects::BloomRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::CcPsRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::TevBloom::Type,
+        &OtherEventListenner::Type,
         &ParticleSystemRenderer::Type,
         &Projector::Type,
         &PhysicsMaterial::Type,
@@ -217,6 +221,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::CenterOnChild::Type,
         &UI::ContentSizeFitter::Type,
         &UI::CooldownButton::Type,
+        &UI::DropDown::Type,
         &UI::EdgeAnchor::Type,
         &UI::GraphicRaycaster::Type,
         &UI::GridLayoutGroup::Type,
@@ -241,6 +246,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::Selectable::Type,
         &UI::Slider::Type,
         &UI::SubPanel::Type,
+        &UI::Text::Type,
         &UI::Toggle::Type,
         &UI::ToggleGroup::Type,
         &UI::UIVideoPlayer::Type,

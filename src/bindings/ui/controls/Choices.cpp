@@ -1,4 +1,6 @@
+#include "bindings/ui/NilRecord.h"
 #include "bindings/ui/controls/SharedRows.h"
+#include "ui/controls/DropDown.h"
 #include "ui/controls/Slider.h"
 
 using namespace LuaInterface;
@@ -24,6 +26,29 @@ ClassTable slider() {
         .method<&S::OnMove>("OnMove")
         .method<&S::OnInitializePotentialDrag>("OnInitializePotentialDrag");
     return withNeighbours(table).method<&S::SetDirection>("SetDirection");
+}
+
+ClassTable dropDown() {
+    using D = DropDown;
+    return Class<D>()
+        .field<&D::listTemplate>("template")
+        .property<&D::captionText, &D::setCaptionText>("captionText")
+        .property<&D::captionImage, &D::setCaptionImage>("captionImage")
+        .field<&D::itemText>("itemText")
+        .field<&D::itemImage>("itemImage")
+        .property<&D::options, &D::setOptions>("options")
+        .field<&D::onValueChanged>("onValueChanged")
+        .property<&D::value, &D::setValue>("value")
+        .method<&D::RefreshShownValue>("RefreshShownValue")
+        .method<&D::AddOptions>("AddOptions")
+        .method<&D::addTexts>("AddOptions_2")
+        .method<&D::addSprites>("AddOptions_3")
+        .method<&D::ClearOptions>("ClearOptions")
+        .method<withoutRecord<&D::OnPointerClick>>("OnPointerClick")
+        .method<&D::OnSubmit>("OnSubmit")
+        .method<&D::OnCancel>("OnCancel")
+        .method<&D::Show>("Show")
+        .method<&D::Hide>("Hide");
 }
 
 } // namespace Bindings

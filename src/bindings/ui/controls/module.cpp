@@ -7,6 +7,7 @@ namespace Bindings {
 ClassTable button();
 ClassTable centerOnChild();
 ClassTable cooldownButton();
+ClassTable dropDown();
 ClassTable hold();
 ClassTable hold2();
 ClassTable keyBinding();
@@ -27,6 +28,7 @@ const Module& controlsModule() {
             button(),
             centerOnChild(),
             cooldownButton(),
+            dropDown(),
             hold(),
             hold2(),
             keyBinding(),

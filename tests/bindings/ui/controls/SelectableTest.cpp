@@ -1,4 +1,11 @@
+#include "engine/animation/Animation.h"
+#include "engine/animation/Animator.h"
 #include "tests/bindings/ui/controls/ControlsFixture.h"
+#include "tests/support/Bundle.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/Toggle.h"
+
+using namespace OmbraEngine;
 
 namespace {
 
@@ -22,6 +29,174 @@ TEST_F(SelectableTest, ATouchOnAButtonReachesTheScript) {
          "true"},
     });
     EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(SelectableTest, TheTintFollowsTheState) {
+    check({
+        {"panel = box('panel') b = box('b', panel):AddComponent('Button') "
+         "function look() frames(7) return tint(b.image) end return look()",
+         "1/1"},
+        {"down(0, 0) frames(1) local on = tint(b.image) return on ~= '1/1' and on ~= '0.78/1', look()",
+         "true, 0.78/1"},
+        {"slide(90, 0) return look()", "0.96/1"},
+        {"up(90, 0) system:SetSelectedSceneNode_2(nil) return look()", "1/1"},
+        {"b:OnPointerEnter(nil) return look()", "0.96/1"},
+        {"b.enabled = false return tint(b.image), #Selectable.get_allSelectables()", "1/1, 0"},
+        {"b.enabled = true b:OnSubmit() frames(4) return tint(b.image) < '0.9', look(), look()",
+         "true, 1/1, 1/1"},
+        {"group = panel:AddComponent('CanvasGroup') group.interactable = false return b:IsInteractable(), "
+         "look()",
+         "false, 0.78/0.5"},
+        {"b.transform:SetParent(canvas.transform, false) return b:IsInteractable(), look()", "true, 1/1"},
+        {"b.sceneNode:SetActive(false) b.interactable = false b.sceneNode:SetActive(true) return "
+         "tint(b.image)",
+         "0.78/0.5"},
+        {"b.transition = 9 b.interactable = true return b.transition, look()", "9, 0.78/0.5"},
+        {"b.colors = nil", "OmbraEngine.UI.ColorBlock expected, got nil", error},
+    });
+}
+
+TEST_F(SelectableTest, TheSelectionMovesToTheNearestAndStraightest) {
+    check({
+        {"middle, near, far = control('Button', 'middle'), control('Button', 'near', 150, 20), "
+         "control('Button', 'far', 400) "
+         "above, twin = control('Button', 'above', 0, 300), control('Button', 'twin', 0, 300) "
+         "function name(found) return found and found.name end "
+         "return name(middle:FindSelectableOnRight()), name(middle:FindSelectableOnUp()), "
+         "middle:FindSelectableOnLeft(), middle:FindSelectableOnDown(), middle:expand_FindSelectable(0, 0, "
+         "0)",
+         "near, above, nil, nil, nil"},
+        {"near.interactable = false middle:OnMove(move(2)) return system.currentSelectedSceneNode.name",
+         "far"},
+        {"far:OnMove(move(4)) far:OnMove(move(-7)) return system.currentSelectedSceneNode.name", "far"},
+        {"middle.transform.localEulerAngles = v3(0, 0, 90) return name(middle:FindSelectableOnRight())",
+         "above"},
+        {"above.enabled = false above.enabled = true return name(middle:FindSelectableOnRight())", "twin"},
+        {"return middle:expand_FindSelectable(0/0, 1/0, 0)", "nil"},
+        {"middle:OnMove(nil)", "AxisEventData", error},
+    });
+}
+
+// A stored panel: each of its buttons shows its state in another way.
+constexpr std::string_view panelText = R"(<bundle name="panel">
+  <asset class="SceneNode" name="panel">
+    <component class="RectTransform"/>
+    <child name="swap">
+      <component class="RectTransform" anchoredPosition="-200 0"/><component class="Image"/>
+      <component class="Button" m_Transition="2">
+        <m_SpriteState pressedSprite="dented"/>
+        <m_Navigation mode="4" left="box"/>
+        <onClick><m_PersistentCalls><m_Calls>
+          <item m_Target="box" m_MethodName="set_isOn" m_Mode="6"><m_Arguments m_BoolArgument="1"/></item>
+        </m_Calls></m_PersistentCalls></onClick>
+      </component>
+    </child>
+    <child name="box">
+      <component class="RectTransform" anchoredPosition="0 200"/><component class="Image"/>
+      <component class="Toggle" as="box">
+        <m_Navigation mode="2"/><m_Colors normalColor="0.25 0 0 0.25" colorMultiplier="2"/>
+      </component>
+    </child>
+    <child name="clips">
+      <component class="RectTransform"/><component class="Image"/><component class="Animation"/>
+      <component class="Button" m_Transition="4" m_BlendSpeed="2.5"><m_AnimationTriggers pressedTrigger="Down"/></component>
+    </child>
+    <child name="machine">
+      <component class="RectTransform" anchoredPosition="200 0"/><component class="Animator" controller="looks"/>
+      <component class="Button" m_Transition="3"/>
+    </child>
+  </asset>
+  <asset class="Sprite" as="dented" name="dented"/>
+  <asset class="AnimatorController" as="looks">
+    <parameters>
+      <item name="Normal" kind="3"/><item name="Highlighted" kind="3"/>
+      <item name="Pressed" kind="3"/><item name="Disabled" kind="3"/>
+    </parameters>
+  </asset>
+</bundle>)";
+
+TEST_F(SelectableTest, StoredButtonsSwapSpritesPlayClipsAndLeadIntoTheirClone) {
+    const TestBundle bundle(panelText,
+                            {&RectTransform::Type, &UI::Image::Type, &UI::Button::Type, &UI::Toggle::Type,
+                             &Sprite::Type, &Animation::Type, &Animator::Type, &AnimatorController::Type});
+    SceneNode* panel = bundle.clone();
+    panel->transform()->SetParent(canvas->transform(), false);
+    give("panel", panel);
+    const UI::Image& swapped = *panel->GetComponentInChildren<UI::Image>();
+    check({{"function part(name) return panel:FindDirect(name):GetComponent('Selectable') end down(-200, 0)",
+            ""}});
+    EXPECT_EQ(swapped.overrideSprite(), bundle.find<Sprite>("dented"));
+    check({{"up(-200, 0) return part('box').isOn, tint(part('box').image)", "true, 0.5/0.5"}});
+    EXPECT_EQ(swapped.overrideSprite(), nullptr);
+    EXPECT_FALSE(bundle.find<UI::Toggle>("box")->isOn());
+
+    check({
+        {"return part('swap'):FindSelectableOnLeft() == part('box'), part('swap'):FindSelectableOnRight()",
+         "true, nil"},
+        {"return part('box'):FindSelectableOnLeft(), part('box'):FindSelectableOnDown().name", "nil, clips"},
+        {"local m = part('machine') m.navigation = part('swap').navigation return "
+         "m:FindSelectableOnLeft().name",
+         "box"},
+        {"local m = part('machine') m.interactable = false return m.animator:GetBool('Normal'), "
+         "m.animator:GetBool('Disabled')",
+         "false, true"},
+        {"part('clips').animationComp:AddClip(AnimationClip.AnimationClip(), 'Down')", ""},
+    });
+    AnimationState& dent = *panel->GetComponentInChildren<Animation>()->State("Down");
+    dent.layer = 1, dent.enabled = true, dent.weight = 0.5f; // the other half takes 0.2 s at this speed
+    check({{"part('clips'):OnPointerEnter() part('clips'):OnPointerDown(Tester.pointer()) frames(5)", ""}});
+    EXPECT_NEAR(dent.weight, 0.75f, 1e-3f);
+    EXPECT_EQ(dent.wrapMode, WrapMode::ClampForever);
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(SelectableTest, TogglesInAGroupKeepOneOn) {
+    check({
+        {"group = canvas:AddComponent('ToggleGroup') a, b = control('Toggle', 'a'), control('Toggle', 'b', "
+         "200) "
+         "for _, t in ipairs{a, b} do listen(t, t.name .. '.', 'onClick', 'onValueChanged', 'onValueTrue', "
+         "'onValueFalse') end "
+         "a.group, b.group = group, group a.isOn = false return heard(), group:IsAnyToggleOn()",
+         ", false"},
+        {"tap(a.sceneNode) return heard()", "a.onClick() a.onValueChanged(true) a.onValueTrue(true)"},
+        {"b.isOn = true return heard()",
+         "a.onValueChanged(false) a.onValueFalse(false) b.onValueChanged(true) b.onValueTrue(true)"},
+        {"b.isOn = false return heard(), b.isOn", "b.onValueChanged(true) b.onValueTrue(true), true"},
+        {"group:SetAllTogglesOff() return heard(), #group:GetTogglesOn(), group.allowAllOff",
+         "b.onValueChanged(false) b.onValueFalse(false), 0, false"},
+        {"group.allowAllOff = true a:OnSubmit() heard() a:OnSubmit() return heard()",
+         "a.onClick() a.onValueChanged(false) a.onValueFalse(false)"},
+        {"a.interactable = false tap(a.sceneNode) return heard()", ""},
+        {"a.enabled = false a.isOn, b.isOn = true, true a.enabled = true return #group:GetTogglesOn()", "2"},
+        {"group:NotifyToggleOn(a) heard() return a.isOn, b.isOn", "true, false"},
+        {"b.group = nil b.isOn = true heard() b.group = group return heard()",
+         "a.onValueChanged(false) a.onValueFalse(false)"},
+        {"group:NotifyToggleOn(control('Toggle', 'stranger', 400))", "is no member of the group", error},
+        {"group:NotifyToggleOn(nil)", "null is no member", error},
+        {"a.interactable = true b:AddOmbraEventListener(b.onValueFalse, function() "
+         "SceneNode.DestroyImmediate(a.sceneNode) end) "
+         "tap(a.sceneNode) return heard()",
+         "a.onClick() b.onValueChanged(false) b.onValueFalse(false)"},
+    });
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(SelectableTest, TheCheckMarkFollowsTheValueAgainstAnAnimation) {
+    check({
+        {"t = control('Toggle') mark = select(3, box('mark', t.sceneNode)) t.graphic = mark frames(1) return "
+         "tint(mark)",
+         "1/0"},
+        {"t.isOn = true frames(2) local midway = tint(mark) frames(5) return midway > '1/0' and midway < "
+         "'1/1', tint(mark)",
+         "true, 1/1"},
+        {"listen(t, '', 'onValueChanged') t.toggleTransition = 0", ""},
+    });
+    UI::Toggle& toggle = *canvas->GetComponentInChildren<UI::Toggle>();
+    UIListener::tell(toggle, &UIListener::onAnimated);
+    check({{"return heard()", ""}});
+    toggle.graphic->canvasRenderer()->color.a = 0;
+    UIListener::tell(toggle, &UIListener::onAnimated);
+    check({{"return heard(), tint(mark)", "onValueChanged(true), 1/1"}});
 }
 
 } // namespace

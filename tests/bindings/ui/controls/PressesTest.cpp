@@ -1,0 +1,190 @@
+#include "tests/bindings/ui/controls/ControlsFixture.h"
+#include "tests/support/Pairs.h"
+#include "ui/controls/CooldownButton.h"
+#include "ui/controls/KeyBinding.h"
+#include "ui/controls/VirtualJoystick.h"
+
+using namespace OmbraEngine;
+
+namespace {
+
+using PressesTest = ControlsFixture;
+
+TEST_F(PressesTest, HoldsAndLongPressesAreToldFromClicks) {
+    check({
+        {"node = box('pad') listen(node:AddComponent('Hold'), '', 'onHold') down(0, 0) slide(90, 0) return "
+         "heard()",
+         "onHold(true) onHold(false)"},
+        {"slide(0, 0) slide(90, 0) return heard()", ""},
+        {"up(90, 0) heard() listen(control('Hold2'), '', 'onHold', 'onEnter') down(0, 0) slide(90, 0) up(90, "
+         "0) return heard()",
+         "onEnter(true) onHold(true) onEnter(false) onHold(false)"},
+
+        {"long = control('LongPress') listen(long, '', 'onPress', 'onClick') down(0, 0) frames(9) up(0, 0) "
+         "return heard()",
+         "onClick()"},
+        {"down(0, 0) frames(10) return heard()", ""},
+        {"frames(1) return heard()", "onPress()"},
+        {"frames(20) up(0, 0) return heard()", ""},
+        {"down(0, 0) slide(90, 0) frames(20) up(90, 0) return heard()", ""},
+        {"long.onClick = long.onPress", "ClickEvent expected", error},
+        {"long.onClick = nil long:OnPointerDown() long:OnPointerUp()", "NullReference", error},
+
+        {"b = control('Button') listen(b.sceneNode:AddComponent('UninteractableClick'), 'refused.', "
+         "'onClick') "
+         "tap(b.sceneNode) return heard()",
+         ""},
+        {"down(0, 0) b.interactable = false up(0, 0) return heard()", ""},
+        {"down(0, 0) b.interactable = true up(0, 0) return heard()", "refused.onClick()"},
+    });
+}
+
+TEST_F(PressesTest, AKeyIsBoundWhileItsBindingIsEnabled) {
+    check({
+        {"b = control('Button') listen(b, '', 'onClick') key = b.sceneNode:AddComponent('KeyBinding') "
+         "key.keyCode = 97 return KeyBinding.IsBound(97), KeyBinding.IsBound(98)",
+         "true, false"},
+        {"key.enabled = false return KeyBinding.IsBound(97)", "false"},
+    });
+    UI::KeyBinding& key = *canvas->GetComponentInChildren<UI::KeyBinding>();
+    key.OnBindingClick();
+    key.OnBindingSubmit();
+    check({{"return heard()", "onClick() onClick()"}});
+
+    const auto activeModifiers = [&] {
+        engine.Step(touchFrameSeconds);
+        std::string active;
+        for (int modifier = 0; modifier < 6; ++modifier) {
+            key.modifier = UI::KeyBinding::Modifier(modifier);
+            if (key.IsModifierActive()) active += std::to_string(modifier);
+        }
+        return active;
+    };
+    EXPECT_EQ(activeModifiers(), "04");
+    engine.input.pressKey(KeyCode::RightCtrl);
+    EXPECT_EQ(activeModifiers(), "02");
+}
+
+TEST_F(PressesTest, ACooldownFillsItsSliderFromMinimumToMaximum) {
+    check({
+        {"node = box('skill') bar = box('ProgressBar_CD', box('Disabled', node), 0, "
+         "200):AddComponent('Slider') "
+         "bar.maxValue, bar.minValue = 20, 10 b = node:AddComponent('CooldownButton') listen(b, '', "
+         "'onClick') "
+         "tap(node) frames(23) return heard(), b:IsInteractable(), round(bar.value), tint(b.image)",
+         "onClick(false), false, 14.8, 0.78/0.5"},
+        {"b:OnSubmit() frames(1) return heard(), round(bar.value)", "onClick(true), 15"},
+        {"frames(28) return b.IsInCooldown, bar.value", "false, 20"},
+        {"frames(12) return bar.value, tint(b.image)", "10, 0.96/1"},
+        {"b:OnSubmit() frames(53) b:OnSubmit() frames(19) return b.IsInCooldown, round(bar.value)",
+         "true, 14"},
+        {"node:SetActive(false) node:SetActive(true) frames(3) return b.IsInCooldown, bar.value",
+         "false, 10"},
+        {"b.CooldownTime = 0 b:OnSubmit() frames(24) return round(bar.value)", "15"},
+        {"b.EnableCooldown = false heard() b:OnSubmit() return heard(), b.IsInCooldown, bar.value",
+         "onClick(false), false, 10"},
+        {"b.EnableCooldown = true bar:AddOmbraEventListener(bar.onValueChanged, function() "
+         "b:StartBtnCooldown(false) end) "
+         "b:OnSubmit() bar:RemoveOmbraEventListeners() frames(5) return b.IsInCooldown, bar.value",
+         "false, 10"},
+        {"bare = control('CooldownButton') bare:OnSubmit() frames(99) return bare.IsInCooldown", "true"},
+        {"b:AddOmbraEventListener(b.onClick, function() SceneNode.DestroyImmediate(node) end) b:OnSubmit()",
+         ""},
+    });
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+// A pad of 400 x 400, with a group of 200 x 200 and a knob of 60 x 60 in it.
+class JoystickTest : public ControlsFixture {
+protected:
+    JoystickTest() {
+        check({{R"(
+            pad = box('pad', nil, 0, 0, 400, 400)
+            local node
+            node, group = box('group', pad, 0, 0, 200, 200)
+            _, knob = box('knob', node, 0, 0, 60, 60)
+            stick = pad:AddComponent('VirtualJoystick')
+            stick.JoystickGroup = group
+            stick.JoystickGraphic = knob
+            listen(stick, '', 'onValueChange', 'onPress', 'onClick', 'onContinueForward', 'onSetAutoForward')
+            function at(rectangle) return round(rectangle.localPosition.x) .. ' ' .. round(rectangle.localPosition.y) end)",
+                ""}});
+    }
+};
+
+TEST_F(JoystickTest, ItTellsItsAxisOnceAFrameAndSpringsBack) {
+    check({
+        {"down(10, 0) frames(3) up(10, 0) return heard()", "onPress(true) onPress(false) onClick()"},
+        {"down(0, 0) slide(0, 50) frames(1) return heard()",
+         "onPress(true) onValueChange(0 0.25) onValueChange(0 0.25)"},
+        {"slide(200, 0) return heard(), at(knob)", "onValueChange(1 0), 100 0"},
+        {"local other = Tester.pointer() other.pointerId = 5 stick:OnPointerUp(other) "
+         "stick:OnPointerDown(nil) return stick.IsPressed",
+         "true"},
+        {"stick:OnDrag(nil)", "PointerEventData", error},
+        {"up(200, 0) return heard(), at(knob)", "onPress(false), 50 0"},
+        {"frames(6) stick:OnDrag(nil) return at(knob)", "0 0"},
+        {"stick:expand_set_JoystickAxis(3, 4) local x, y = stick:expand_get_JoystickAxis() return round(x), "
+         "round(y)",
+         "0.6, 0.8"},
+        {"stick:expand_SetAxis(0/0, 1/0) return at(knob)", "0 0"},
+        {"stick.onPress = nil down(0, 0) up(0, 0) return heard()", "onClick()"},
+        {"stick.outputCurve = nil return stick.JoystickAxis", "no output curve", error},
+    });
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(JoystickTest, ItComesToTheFingerAndHidesWithoutOne) {
+    check({
+        {"stick.IsRelocation, stick.IsAutoHide, stick.enabled = true, true, false stick.enabled = true "
+         "return group.sceneNode.activeSelf",
+         "false"},
+        {"down(150, -20) return group.sceneNode.activeSelf, at(group), at(knob)", "true, 150 -20, 0 0"},
+        {"up(150, -20) return group.sceneNode.activeSelf, at(group), heard()",
+         "false, 0 0, onPress(true) onPress(false)"},
+        {"stick.ClickRadius = 15 down(20, 0) up(20, 0) return heard():find('onClick')", "nil"},
+        {"stick:AddOmbraEventListener(stick.onPress, function() SceneNode.DestroyImmediate(pad) end) down(0, "
+         "0) up(0, 0)",
+         ""},
+    });
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(JoystickTest, HeldForwardItOffersToGoOnByItself) {
+    check({
+        {"stick.onValueChange, stick.onPress, stick.ForwardTime = nil, nil, 0.5 down(0, 90) frames(22) "
+         "return heard()",
+         ""},
+        {"frames(20) return heard()", "onContinueForward(true)"},
+        {"slide(50, 86) frames(40) return heard()", "onContinueForward(false)"},
+        {"stick.IsAutoForward = true up(50, 86) frames(40) return heard(), at(knob)",
+         "onSetAutoForward(true), 0 50"},
+        {"down(150, 150) up(150, 150) down(0, 50) slide(40, 50) return heard(), at(knob)", ", 0 50"},
+        {"slide(60, 50) up(60, 50) return heard()", "onSetAutoForward(false)"},
+        {"stick.IsAutoForward = true heard() down(0, -80) return heard(), at(knob)",
+         "onSetAutoForward(false), 0 -80"},
+        {"stick.IsAutoForward = true heard() stick.EnableAutoForward = false return heard()",
+         "onSetAutoForward(false)"},
+    });
+}
+
+TEST_F(PressesTest, EachPropertyIsItsOwn) {
+    run("other, rectangle = control('VirtualJoystick'), select(2, box('part'))");
+    EXPECT_EQ(
+        run(eachPair(
+            UI::VirtualJoystick::Type, "control('VirtualJoystick')",
+            {.values =
+                 "JoystickGroup = rectangle, JoystickGraphic = rectangle, onClick = other.onClick, "
+                 "onPress = other.onPress, onValueChange = other.onValueChange, "
+                 "onContinueForward = other.onContinueForward, onSetAutoForward = other.onSetAutoForward",
+             .skipped = "JoystickAxis outputCurve"})),
+        "");
+    EXPECT_EQ(run(eachPair(UI::KeyBinding::Type, "control('KeyBinding')")), "");
+    EXPECT_EQ(
+        run(eachPair(
+            UI::CooldownButton::Type, "control('CooldownButton')",
+            {.values = "onClick = control('CooldownButton').onClick, CooldownSlider = control('Slider')"})),
+        "");
+}
+
+} // namespace
