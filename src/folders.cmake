@@ -36,6 +36,7 @@ host_folder(ui/layout                   ui files host/screen TESTS engine/bundle
 host_folder(ui/graphics                 ui/layout engine/physics engine/audio TESTS engine/bundles)
 host_folder(ui/text                     ui/graphics)
 host_folder(ui/controls                 ui/text engine/animation)
+host_folder(ui/root                     ui/controls)
 
 host_folder(environment/posteffects     engine/rendering)
 
@@ -62,6 +63,7 @@ host_folder(bindings/ui                 bindings/engine/ui ui TESTS gameutil)
 host_folder(bindings/ui/layout          bindings/ui ui/layout TESTS bindings/util/math)
 host_folder(bindings/ui/graphics        bindings/ui ui/graphics TESTS bindings/util/math bindings/engine/rendering gameutil)
 host_folder(bindings/ui/controls        bindings/ui ui/controls TESTS bindings/util/math bindings/engine/animation engine/bundles)
+host_folder(bindings/ui/root            bindings/ui/controls ui/root TESTS bindings/ui/layout bindings/engine/rendering bindings/util/math engine/bundles)
 host_folder(bindings/assets             bindings/host assets)
 host_folder(bindings/world              bindings/engine/physics world TESTS gameutil)
 

@@ -18,6 +18,7 @@
 #include "bindings/ui/graphics/module.h"
 #include "bindings/ui/layout/module.h"
 #include "bindings/ui/module.h"
+#include "bindings/ui/root/module.h"
 #include "bindings/util/math/module.h"
 #include "bindings/world/module.h"
 #include "engine/RectTransform.h"
@@ -59,6 +60,7 @@
 #include "environment/posteffects/MainPostCamera.h"
 #include "environment/posteffects/TevBloom.h"
 #include "host/scene/AnimatorStateLogger.h"
+#include "host/scene/SceneNodeCloner.h"
 #include "ui/ColliderClickComponent.h"
 #include "ui/EventTrigger.h"
 #include "ui/StandaloneInputModule.h"
@@ -101,6 +103,9 @@
 #include "ui/layout/UIAdjustmentsByDevices.h"
 #include "ui/layout/VariantTransform.h"
 #include "ui/text/Text.h"
+#include "ui/root/ScrollAnimation.h"
+#include "ui/root/ScrollLayoutElement.h"
+#include "ui/root/ScrollRectController.h"
 
 // An entry a line, by name.
 // clang-format off
@@ -127,6 +132,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &renderingModule(),
         &uiGraphicsModule(),
         &uiModule(),
+        &uiRootModule(),
         &worldModule(),
     };
     return all;
@@ -200,6 +206,9 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &RenderTexture::Type,
         &RigidBody::Type,
         &SceneNode::Type,
+        &SceneNodeCloner::Type,
+        &ScrollAnimation::Type,
+        &ScrollRectController::Type,
         &Shader::Type,
         &ShaderVariantCollection::Type,
         &SkinnedMeshRenderer::Type,
@@ -242,6 +251,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::ScaledSnap::Type,
         &UI::ScrollArrow::Type,
         &UI::ScrollBar::Type,
+        &UI::ScrollLayoutElement::Type,
         &UI::ScrollRect::Type,
         &UI::Selectable::Type,
         &UI::Slider::Type,

@@ -25,6 +25,7 @@
 #include "native/AutoMove.h"
 #include "net/KZGameSession.h"
 #include "ui/controls/CoolDownComponet.h"
+#include "ui/root/GUIRoot.h"
 
 #include <fmt/format.h>
 
@@ -104,6 +105,7 @@ Routine HostApplication::start() {
     config.InitPrologueSettings();
     determineFolders(); // the prologue has its own
     co_await createRuntimeScene();
+    GUIRoot::Init();
     SleepTimeoutManager& sleep = SleepTimeoutManager::Instance(); // the screen stays on while the game starts
     const std::int32_t awake = sleep.addController();
     sleep.setController(awake, SleepTimeoutManager::Update, -1);

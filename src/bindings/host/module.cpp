@@ -92,7 +92,6 @@ const Module& hostModule() {
             {"FxPlayFlags", "EnemyEffect=1"},
             {"InputType", "FingerTouch MouseLeft MouseRight MouseMiddle"},
             {"KZObjectMoveStyle", "OnGround InSky InWater Jump"},
-            {"OmbraEngine.UI.UIHelper+ScrollToChildAlign", "Top=1 Left Middle Bottom Right Insight Insight2"},
             {"ToskelWrapper+ToskelEventItem",
              "toskelEventStart toskelGetDirBegin toskelGetDirFinish toskelProgramUpdateBegin "
              "toskelProgramUpdateFinish toskelResourceUpdateBegin toskelResourceUpdateFinish "

@@ -1,5 +1,6 @@
 #include "engine/rendering/LineRenderer.h"
 
+#include "util/math/Segment.h"
 #include "util/math/Stored.h"
 
 #include <fmt/format.h>
@@ -35,12 +36,6 @@ void checkCount(std::ptrdiff_t count) {
     if (count < 0 || count > most)
         throw ArgumentOutOfRangeException("positionCount",
                                           fmt::format("{} is not from 0 to {}", count, most));
-}
-
-float distanceToSegment(Vector3 point, Vector3 from, Vector3 to) {
-    const Vector3 way = to - from;
-    const float along = way.lengthSquared() > 0 ? dot(point - from, way) / way.lengthSquared() : 0;
-    return (point - lerp(from, to, along)).length();
 }
 
 } // namespace

@@ -1,0 +1,107 @@
+#include "ui/root/ScrollLayoutElement.h"
+
+#include "engine/SceneNode.h"
+#include "host/lua/LuaState.h"
+#include "ui/layout/LayoutElement.h"
+#include "ui/root/ScrollRectController.h"
+#include "util/Raised.h"
+#include "util/object/Field.h"
+
+namespace OmbraEngine::UI {
+
+constinit TypeInfo ScrollLayoutElement::Type{
+    describe<ScrollLayoutElement, ScriptBehaviour>("OmbraEngine.UI.ScrollLayoutElement")};
+
+std::span<const Field> ScrollLayoutElement::fields() {
+    static constexpr Field all[]{
+        stored<&ScrollLayoutElement::m_template>("m_template"),
+        stored<&ScrollLayoutElement::m_scrollRectController>("m_scrollRectController"),
+    };
+    return all;
+}
+
+namespace {
+
+// In the world, as if it weren't turned. Each edge is drawn in by a thousandth of a unit, or rounding would
+// decide whether neighbours overlap.
+Rect boxOf(const RectTransform& rectangle) {
+    const Vector2 at = rectangle.position().xy(), scale = rectangle.lossyScale().xy(), margin{1e-3f, 1e-3f};
+    return Rect::fromMinMax(at + scaled(rectangle.rect().min() + margin, scale),
+                            at + scaled(rectangle.rect().max() - margin, scale));
+}
+
+// Unlike with callBack, a script that gave nil hears of its mistake.
+void call(const LuaInterface::LuaRegistryRef& function) {
+    using LuaInterface::wLua;
+    if (!function.hasRef() || !wLua::L) return;
+    wLua::L->protect([&](lua_State* L) {
+        function.PushValue(L);
+        lua_call(L, 0, 0);
+    });
+}
+
+} // namespace
+
+bool ScrollLayoutElement::IsRectTransformOverlaps(const RectTransform& other) const {
+    return boxOf(*rectTransform()).overlaps(boxOf(other));
+}
+
+ScrollRectController& ScrollLayoutElement::controller() const {
+    if (!m_scrollRectController) throw NullReferenceException(ToString() + " has no ScrollRectController");
+    return *m_scrollRectController;
+}
+
+void ScrollLayoutElement::OnEnable() {
+    if (m_scrollRectController) m_scrollRectController->RegisterScrollElement(*this);
+}
+
+void ScrollLayoutElement::sayFarewell() {
+    ScriptBehaviour::sayFarewell();
+    if (m_scrollRectController) m_scrollRectController->UnresigterScrollElement(*this);
+    LuaOmbraEventHandlerImpl::RemoveAllHandlersInChildren(*sceneNode());
+    m_callbacks = Callbacks();
+}
+
+void ScrollLayoutElement::SetVisible(bool isShown) {
+    if (m_scrollRectController) m_scrollRectController->SetScrollElementVisibility(*this, isShown);
+}
+
+void ScrollLayoutElement::ShowLayoutElement() {
+    if (!m_viewObject)
+        if (SceneNode* view = controller().RequestViewInstance(m_template.get())) takeView(*view);
+    call(m_callbacks.onShow);
+}
+
+void ScrollLayoutElement::takeView(SceneNode& view) {
+    m_viewObject = &view;
+    Transform& place = *view.transform();
+    place.SetParent(transform(), false);
+    place.setLocalPosition({});
+    place.setLocalScale(Vector3::one());
+    if (RectTransform* rectangle = place.asRect())
+        rectangle->setPlacement(
+            {.pivot = rectangle->pivot(), .anchoredPosition = {}, .sizeDelta = rectangle->sizeDelta()});
+    if (LayoutElement* slot = sceneNode()->GetComponent<LayoutElement>()) slot->setEnabled(false);
+    view.SetActive(true);
+}
+
+void ScrollLayoutElement::HideLayoutElement() {
+    if (!m_viewObject || m_callbacks.isHiding) return;
+    {
+        const Raised hiding(m_callbacks.isHiding); // the callback may well give the entry back
+        call(m_callbacks.onHide);
+    }
+    if (destroyed()) return;
+    LayoutElement* slot = sceneNode()->GetComponent<LayoutElement>();
+    if (SceneNode* view = m_viewObject.get()) {
+        if (const RectTransform* rectangle = view->transform()->asRect(); rectangle && slot) {
+            slot->setPreferredWidth(rectangle->sizeDelta().x);
+            slot->setPreferredHeight(rectangle->sizeDelta().y);
+        }
+        controller().CacheViewInstance(*view, m_template.get());
+        m_viewObject = nullptr;
+    }
+    if (!isNull(slot)) slot->setEnabled(true);
+}
+
+} // namespace OmbraEngine::UI
