@@ -7,6 +7,7 @@
 #include "bindings/engine/module.h"
 #include "bindings/engine/physics/module.h"
 #include "bindings/engine/rendering/module.h"
+#include "bindings/engine/text/module.h"
 #include "bindings/engine/ui/module.h"
 #include "bindings/environment/posteffects/module.h"
 #include "bindings/files/module.h"
@@ -19,6 +20,7 @@
 #include "bindings/ui/layout/module.h"
 #include "bindings/ui/module.h"
 #include "bindings/ui/root/module.h"
+#include "bindings/ui/text/module.h"
 #include "bindings/util/math/module.h"
 #include "bindings/world/module.h"
 #include "engine/RectTransform.h"
@@ -52,6 +54,7 @@
 #include "engine/rendering/Projector.h"
 #include "engine/rendering/SkinnedMeshRenderer.h"
 #include "engine/rendering/SpriteRenderer.h"
+#include "engine/text/TextMesh.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/CanvasRenderer.h"
@@ -102,6 +105,7 @@
 #include "ui/layout/Snap.h"
 #include "ui/layout/UIAdjustmentsByDevices.h"
 #include "ui/layout/VariantTransform.h"
+#include "ui/text/DisableTextGeneratorExFontCache.h"
 #include "ui/text/Text.h"
 #include "ui/root/ScrollAnimation.h"
 #include "ui/root/ScrollLayoutElement.h"
@@ -118,6 +122,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &engineAnimationModule(),
         &engineAudioModule(),
         &engineModule(),
+        &engineTextModule(),
         &engineUiModule(),
         &filesModule(),
         &fixturesModule(),
@@ -133,6 +138,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &uiGraphicsModule(),
         &uiModule(),
         &uiRootModule(),
+        &uiTextModule(),
         &worldModule(),
     };
     return all;
@@ -162,6 +168,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &Cubemap::Type,
         &Flare::Type,
         &FlareLayer::Type,
+        &Font::Type,
         &LensFlare::Type,
         &Light::Type,
         &EventSystems::BaseInput::Type,
@@ -195,6 +202,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &MeshCollider::Type,
         &MeshFilter::Type,
         &MeshRenderer::Type,
+        &OmbraEngineEx::DisableTextGeneratorExFontCache::Type,
         &OmbraStandardAssets::CinematicEffects::BloomRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::CcPsRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::TevBloom::Type,
@@ -221,6 +229,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &TerrainCollider::Type,
         &TerrainData::Type,
         &TextAsset::Type,
+        &TextMesh::Type,
         &Texture2D::Type,
         &Transform::Type,
         &UI::AspectRatioFitter::Type,
@@ -239,6 +248,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::Image::Type,
         &UI::ImageSpriteSelector::Type,
         &UI::LayoutElement::Type,
+        &UI::LegacyTextGenerator::Type,
         &UI::LinearLayoutGroup::Type,
         &UI::Mask::Type,
         &UI::OrientationTransform::Type,

@@ -6,6 +6,7 @@
 #include "engine/SceneNode.h"
 #include "engine/bundles/Bundles.h"
 #include "engine/rendering/RenderSettings.h"
+#include "engine/text/Font.h"
 #include "environment/posteffects/PostEffectAssets.h"
 #include "files/AFilePackageDiffUtility.h"
 #include "files/AFileWrapper.h"
@@ -75,6 +76,7 @@ void HostApplication::prepareHost() {
     OmbraEngine::enginePart<OmbraEngine::Bundles>().classes =
         OmbraEngine::StoredClasses(Lists::storedClasses());
     OmbraStandardAssets::CinematicEffects::PostEffectAssets::add();
+    OmbraEngine::Font::addBuiltIn();
     CoolDownComponet::timeManager = []() -> const KZTimeManager& { return KZGame::Instance().TimeMgr; };
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
     Engine::current().scenes.activeSceneChanged.add(

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/TextAnchor.h"
+#include "util/text/TextAnchor.h"
 #include "ui/layout/ILayout.h"
 #include "ui/layout/LayoutBehaviour.h"
 #include "ui/layout/LayoutUtility.h"

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "host/lua/Module.h"
+
+namespace Bindings {
+
+const LuaInterface::Module& engineTextModule(); // fonts, and texts in the scene
+
+} // namespace Bindings

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace OmbraEngine {
+
+enum class TextAlignment { Left, Center, Right }; // of the lines among each other
+
+} // namespace OmbraEngine
