@@ -28,11 +28,11 @@ bool isControl(char32_t character) { return character < 0x20 || (character >= 0x
 
 // Joiners, marks of direction, variation selectors and the like.
 bool isIgnorable(char32_t character) {
-    constexpr std::pair<char32_t, char32_t> ranges[]{{0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},
-                                                     {0x180B, 0x180F}, {0x200B, 0x200F}, {0x2028, 0x202E},
-                                                     {0x2060, 0x206F}, {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF},
-                                                     {0xE0000, 0xE0FFF}};
-    return std::ranges::any_of(ranges, [=](auto range) { return character >= range.first && character <= range.second; });
+    constexpr std::pair<char32_t, char32_t> ranges[]{
+        {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},   {0x180B, 0x180F}, {0x200B, 0x200F},
+        {0x2028, 0x202E}, {0x2060, 0x206F}, {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xE0000, 0xE0FFF}};
+    return std::ranges::any_of(
+        ranges, [=](auto range) { return character >= range.first && character <= range.second; });
 }
 
 } // namespace
@@ -96,7 +96,8 @@ Material* Font::material() {
         if (m_material) m_material->setMainTexture(m_texture.get());
     }
     if (!m_material) {
-        m_material = make<Material>(enginePart<BuiltInAssets>().material(BuiltInAssets::Use::Text)->shader.get());
+        m_material =
+            make<Material>(enginePart<BuiltInAssets>().material(BuiltInAssets::Use::Text)->shader.get());
         m_material->setName("Font Material");
         m_material->setMainTexture(m_texture.get());
     }
@@ -105,7 +106,8 @@ Material* Font::material() {
 
 void Font::sizeTexture() {
     const int side = m_atlas.side();
-    if (m_texture && m_texture->width() != side) m_texture->setImage(Image(side, side), TextureFormat::Alpha8);
+    if (m_texture && m_texture->width() != side)
+        m_texture->setImage(Image(side, side), TextureFormat::Alpha8);
 }
 
 void Font::request(std::u16string_view text, int size, FontStyle) {

@@ -23,7 +23,8 @@ public:
 
     static constexpr int maxPixelSize = 1000; // larger glyphs are measured as at this
 
-    explicit Font(std::shared_ptr<Typeface> face = Typeface::standard(), int fontSize = 16, bool dynamic = true);
+    explicit Font(std::shared_ptr<Typeface> face = Typeface::standard(), int fontSize = 16,
+                  bool dynamic = true);
     Font(const Font&) = delete;
     Font& operator=(const Font&);
     ~Font() override;

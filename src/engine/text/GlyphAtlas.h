@@ -13,8 +13,8 @@ public:
     static constexpr int firstSide = 256, maxSide = 2048;
 
     struct Entry : Typeface::Glyph {
-        Rect uv;             // from 0 to 1; empty while it has no place
-        int askedIn = -1;    // the frame
+        Rect uv;          // from 0 to 1; empty while it has no place
+        int askedIn = -1; // the frame
         bool needsPlace() const { return width > 0 && height > 0 && uv.width == 0; }
     };
 

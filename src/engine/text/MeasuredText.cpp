@@ -30,12 +30,15 @@ std::optional<Color32> colorOfTag(std::u16string_view value) {
     const char* end = digits.data() + digits.size();
     std::uint32_t rgba = 0;
     if (std::from_chars(digits.data(), end, rgba, 16).ptr != end) return {};
-    return Color32{std::uint8_t(rgba >> 24), std::uint8_t(rgba >> 16), std::uint8_t(rgba >> 8), std::uint8_t(rgba)};
+    return Color32{std::uint8_t(rgba >> 24), std::uint8_t(rgba >> 16), std::uint8_t(rgba >> 8),
+                   std::uint8_t(rgba)};
 }
 
-void fill(std::span<Cell> cells, const Span& span, const TextGenerationSettings& settings, const TextSizes& sizes) {
+void fill(std::span<Cell> cells, const Span& span, const TextGenerationSettings& settings,
+          const TextSizes& sizes) {
     const Color32 color = colorOfTag(span.color).value_or(settings.color.toColor32());
-    if (span.kind == Span::Quad) cells[0] = {Cell::Quad, 0, sizes.quadHeight(span), sizes.quadWidth(span), color};
+    if (span.kind == Span::Quad)
+        cells[0] = {Cell::Quad, 0, sizes.quadHeight(span), sizes.quadWidth(span), color};
     if (span.kind != Span::Text) return;
     const int size = sizes.pixelsOf(span);
     for (std::size_t i = 0; i < span.text.size(); ++i) {
@@ -88,7 +91,9 @@ MeasuredText::MeasuredText(std::span<const Span> spans, std::size_t length,
     lines.back().trailingSpaces = 0; // somebody may be typing them
 }
 
-float MeasuredText::width() const { return lines.empty() ? 0 : std::ranges::max(lines, {}, &Line::width).width; }
+float MeasuredText::width() const {
+    return lines.empty() ? 0 : std::ranges::max(lines, {}, &Line::width).width;
+}
 
 void MeasuredText::truncate(float room) {
     const auto sticksOut = [room](const Line& line) { return line.bottom() > room + sparePixel; };

@@ -16,7 +16,7 @@ struct MeasuredText {
     struct Line {
         std::size_t begin = 0, end = 0;
         int height = 0, ascent = 0;
-        float depth = 0;          // of its top below that of the first
+        float depth = 0; // of its top below that of the first
         float width = 0;
         float trailingSpaces = 0; // their part of it
         float bottom() const { return depth + float(height); }

@@ -13,12 +13,27 @@ namespace {
 
 auto bitsOf(const TextGenerationSettings& s) {
     const auto bits = [](float value) { return std::bit_cast<int>(value); };
-    return std::to_array<int>({bits(s.color.r), bits(s.color.g), bits(s.color.b), bits(s.color.a), s.fontSize,
-                               bits(s.lineSpacing), s.richText, bits(s.scaleFactor), int(s.fontStyle),
-                               int(s.textAnchor), s.alignByGeometry, s.resizeTextForBestFit,
-                               s.resizeTextMinSize, s.resizeTextMaxSize, s.updateBounds,
-                               int(s.verticalOverflow), int(s.horizontalOverflow), bits(s.generationExtents.x),
-                               bits(s.generationExtents.y), bits(s.pivot.x), bits(s.pivot.y),
+    return std::to_array<int>({bits(s.color.r),
+                               bits(s.color.g),
+                               bits(s.color.b),
+                               bits(s.color.a),
+                               s.fontSize,
+                               bits(s.lineSpacing),
+                               s.richText,
+                               bits(s.scaleFactor),
+                               int(s.fontStyle),
+                               int(s.textAnchor),
+                               s.alignByGeometry,
+                               s.resizeTextForBestFit,
+                               s.resizeTextMinSize,
+                               s.resizeTextMaxSize,
+                               s.updateBounds,
+                               int(s.verticalOverflow),
+                               int(s.horizontalOverflow),
+                               bits(s.generationExtents.x),
+                               bits(s.generationExtents.y),
+                               bits(s.pivot.x),
+                               bits(s.pivot.y),
                                s.generateOutOfBounds});
 }
 

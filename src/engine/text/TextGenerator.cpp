@@ -32,9 +32,11 @@ void addQuadOf(std::vector<UIVertex>& verts, const MeasuredText::Cell& cell, con
     const Vector2 pen{cursor.x, cursor.y - float(line.ascent)};
     if (cell.kind == cell.Quad)
         return addQuad(verts, {pen.x, pen.y, float(cell.width), float(cell.size)}, cell.color, {0, 0, 1, 1});
-    const GlyphAtlas::Entry glyph = cell.kind == cell.Glyph ? font.glyph(cell.character, cell.size) : GlyphAtlas::Entry();
+    const GlyphAtlas::Entry glyph =
+        cell.kind == cell.Glyph ? font.glyph(cell.character, cell.size) : GlyphAtlas::Entry();
     if (glyph.width == 0) return addQuad(verts, {cursor.x, cursor.y - float(line.height) / 2}, cell.color);
-    const Rect box{pen.x + float(glyph.left), pen.y + float(glyph.bottom), float(glyph.width), float(glyph.height)};
+    const Rect box{pen.x + float(glyph.left), pen.y + float(glyph.bottom), float(glyph.width),
+                   float(glyph.height)};
     addQuad(verts, box, cell.color, glyph.uv);
 }
 
@@ -82,7 +84,8 @@ void TextGenerator::place(const MeasuredText& text, const TextGenerationSettings
     Vector2 cursor{leftOf(0), top};
     for (const MeasuredText::Line& line : text.lines) {
         cursor = {leftOf(line.width - line.trailingSpaces), top - line.depth};
-        const float leading = &line == &text.lines.back() ? 0 : float(line.height) * (settings.lineSpacing - 1);
+        const float leading =
+            &line == &text.lines.back() ? 0 : float(line.height) * (settings.lineSpacing - 1);
         lines.push_back({int(line.begin), line.height, cursor.y, leading});
         for (std::size_t i = line.begin; i < line.end; ++i) {
             characters.push_back({cursor, float(text.cells[i].width)});
@@ -93,7 +96,9 @@ void TextGenerator::place(const MeasuredText& text, const TextGenerationSettings
     characters.push_back({cursor});
     addQuad(verts, {cursor.x, cursor.y}, {});
 
-    rectExtents = settings.updateBounds ? Rect{leftOf(text.width()), top - text.height(), text.width(), text.height()} : room;
+    rectExtents = settings.updateBounds
+                      ? Rect{leftOf(text.width()), top - text.height(), text.width(), text.height()}
+                      : room;
     textureVersion = font.textureVersion();
 }
 

@@ -20,9 +20,9 @@ struct UILineInfo {
     float leading = 0; // the gap between it and the next; the last has none
 };
 
-// Says where the letters of a text go. Each UTF-16 unit, also of a tag, has a character record and a quad; one
-// more of both stands for the end. A quad is the glyph's own box, clockwise from the top left; what has none
-// gets a point halfway up its line. The room of a <quad> tag belongs to its "<".
+// Says where the letters of a text go. Each UTF-16 unit, also of a tag, has a character record and a quad;
+// one more of both stands for the end. A quad is the glyph's own box, clockwise from the top left; what has
+// none gets a point halfway up its line. The room of a <quad> tag belongs to its "<".
 class TextGenerator final : public Object {
 public:
     static TypeInfo Type;

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "util/text/TextAnchor.h"
 #include "ui/layout/ILayout.h"
 #include "ui/layout/LayoutBehaviour.h"
 #include "ui/layout/LayoutUtility.h"
 #include "util/math/RectOffset.h"
 #include "util/object/Copied.h"
+#include "util/text/TextAnchor.h"
 
 namespace OmbraEngine::UI {
 

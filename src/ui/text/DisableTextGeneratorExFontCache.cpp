@@ -8,7 +8,8 @@ namespace OmbraEngineEx {
 using namespace OmbraEngine;
 
 constinit TypeInfo DisableTextGeneratorExFontCache::Type{
-    describe<DisableTextGeneratorExFontCache, ScriptBehaviour>("OmbraEngineEx.DisableTextGeneratorExFontCache")};
+    describe<DisableTextGeneratorExFontCache, ScriptBehaviour>(
+        "OmbraEngineEx.DisableTextGeneratorExFontCache")};
 
 namespace {
 

@@ -26,13 +26,16 @@ std::optional<std::vector<Part>> partsInView(const TextGeneratorEx& generator, s
 
     std::vector<Part> parts;
     for (const Shown& shown : all.first(count))
-        parts.push_back({shown.end, generator.characters()[generator.PlainCharPosToInternal(int(shown.begin))].charWidth});
+        parts.push_back(
+            {shown.end,
+             generator.characters()[generator.PlainCharPosToInternal(int(shown.begin))].charWidth});
     return parts;
 }
 
 } // namespace
 
-void endWithEllipsis(TextGeneratorEx& generator, std::u16string_view text, const TextGenerationSettings& settings) {
+void endWithEllipsis(TextGeneratorEx& generator, std::u16string_view text,
+                     const TextGenerationSettings& settings) {
     if (generator.characterCountVisible() == std::ssize(generator.LastInternalString())) return;
     const RichTextHelper::Markup markup = generator.markupOf(settings);
     const std::optional<std::vector<Part>> parts = partsInView(generator, shownParts(text, markup));

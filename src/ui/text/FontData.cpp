@@ -37,7 +37,8 @@ float FontData::pixelsPerUnit(const Canvas* canvas) const {
     return font->fontSize() > 0 && fontSize > 0 ? float(font->fontSize()) / float(fontSize) : 1;
 }
 
-TextGenerationSettings FontData::generationSettings(const Canvas* canvas, Color color, Vector2 extents, Vector2 pivot) const {
+TextGenerationSettings FontData::generationSettings(const Canvas* canvas, Color color, Vector2 extents,
+                                                    Vector2 pivot) const {
     const bool hasSizes = font && font->dynamic();
     return {
         .font = font,

@@ -28,7 +28,8 @@ struct FontData {
     void OnAfterDeserialize(); // brings the sizes within their limits; its owner calls it when it is loaded
 
     float pixelsPerUnit(const Canvas* canvas) const; // a font that isn't dynamic is stretched to the size
-    TextGenerationSettings generationSettings(const Canvas* canvas, Color color, Vector2 extents, Vector2 pivot) const;
+    TextGenerationSettings generationSettings(const Canvas* canvas, Color color, Vector2 extents,
+                                              Vector2 pivot) const;
 };
 
 } // namespace OmbraEngine::UI

@@ -15,7 +15,8 @@ namespace OmbraEngine::UI {
 using OmbraEngineEx::TextGeneratorEx;
 
 constinit TypeInfo Text::Type{describe<Text, MaskableGraphic>("OmbraEngine.UI.Text")};
-constinit TypeInfo LegacyTextGenerator::Type{describe<LegacyTextGenerator, ScriptBehaviour>("LegacyTextGenerator")};
+constinit TypeInfo LegacyTextGenerator::Type{
+    describe<LegacyTextGenerator, ScriptBehaviour>("LegacyTextGenerator")};
 
 std::span<const Field> Text::fields() {
     static constexpr Field all[]{
@@ -66,7 +67,8 @@ Texture* Text::mainTexture() const {
 
 void Text::OnEnable() {
     track(font());
-    if (m_state.drawing) m_state.drawing->Invalidate(); // none is made yet: a script may still choose its kind
+    if (m_state.drawing)
+        m_state.drawing->Invalidate(); // none is made yet: a script may still choose its kind
     MaskableGraphic::OnEnable();
 }
 
@@ -111,12 +113,14 @@ Vector2 Text::GetTextAnchorPivot(TextAnchor anchor) {
 
 float Text::preferredWidth() {
     const TextGenerationSettings settings = GetGenerationSettings({});
-    return cachedTextGeneratorForLayout()->GetPreferredWidth(utf8::toUtf16(m_text), settings) / settings.scaleFactor;
+    return cachedTextGeneratorForLayout()->GetPreferredWidth(utf8::toUtf16(m_text), settings) /
+           settings.scaleFactor;
 }
 
 float Text::preferredHeight() {
     const TextGenerationSettings settings = GetGenerationSettings({GetPixelAdjustedRect().width, 0});
-    return cachedTextGeneratorForLayout()->GetPreferredHeight(utf8::toUtf16(m_text), settings) / settings.scaleFactor;
+    return cachedTextGeneratorForLayout()->GetPreferredHeight(utf8::toUtf16(m_text), settings) /
+           settings.scaleFactor;
 }
 
 std::u16string Text::populateMesh(VertexHelper& mesh) {

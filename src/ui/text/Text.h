@@ -7,7 +7,8 @@
 
 namespace OmbraEngine::UI {
 
-// Shows a text in its rectangle, and asks a layout for the room that it needs. Without a font it shows nothing.
+// Shows a text in its rectangle, and asks a layout for the room that it needs. Without a font it shows
+// nothing.
 class Text : public MaskableGraphic, public ILayoutElement {
 public:
     static TypeInfo Type;
@@ -55,7 +56,8 @@ public:
     // The first has the layout of the last mesh, the second only measures. Never null.
     OmbraEngineEx::TextGeneratorEx* cachedTextGenerator();
     OmbraEngineEx::TextGeneratorEx* cachedTextGeneratorForLayout();
-    Ref<OmbraEngineEx::TextGeneratorEx> newGenerator() const; // of the kind that its node and its font ask for
+    Ref<OmbraEngineEx::TextGeneratorEx>
+    newGenerator() const; // of the kind that its node and its font ask for
     bool IsLegacyTextGenerator() const;
 
     Texture* mainTexture() const override;

@@ -81,11 +81,13 @@ PopulatedResult TextGeneratorEx::layOut(const Key& key) const {
 }
 
 // The settings become those that the engine's generator needs for the result.
-TextGeneratorEx::Wrapped TextGeneratorEx::WrapAndBestFitText(std::u16string_view text, Settings& settings) const {
+TextGeneratorEx::Wrapped TextGeneratorEx::WrapAndBestFitText(std::u16string_view text,
+                                                             Settings& settings) const {
     if (m_isLegacy) return std::make_shared<WrappedText>(text, Markup::None);
     if (settings.resizeTextForBestFit && settings.wraps() && std::floor(settings.generationExtents.y) != 0) {
         const int fitSize = settings.bestFit([&](int size) {
-            return TextGenerator::GetPreferredHeight(wrapAt(size, text, settings)->text(), fittedTo(size, settings));
+            return TextGenerator::GetPreferredHeight(wrapAt(size, text, settings)->text(),
+                                                     fittedTo(size, settings));
         });
         const Wrapped wrapped = wrapAt(fitSize, text, settings);
         settings = fittedTo(fitSize, settings);
@@ -101,7 +103,8 @@ TextGeneratorEx::Wrapped TextGeneratorEx::WrapAndBestFitText(std::u16string_view
     return wrapped;
 }
 
-TextGeneratorEx::Wrapped TextGeneratorEx::wrapAt(int fitSize, std::u16string_view text, const Settings& settings) const {
+TextGeneratorEx::Wrapped TextGeneratorEx::wrapAt(int fitSize, std::u16string_view text,
+                                                 const Settings& settings) const {
     if (!settings.wraps()) return std::make_shared<WrappedText>(text, markupOf(settings));
     const WrappedText::Room room{*settings.font, settings.fontStyle, settings.sizesAt(fitSize),
                                  pixelsOfRoom(settings.generationExtents.x, settings.scaleFactor)};

@@ -4,9 +4,9 @@
 
 namespace OmbraEngineEx {
 
-// Lays out the texts of widgets. It wraps and fits them itself, which gives the internal string, and shares the
-// results with all other generators. Its records count positions in that string; the caller's are "plain".
-// In legacy mode the engine's generator does it all, on the text as it is.
+// Lays out the texts of widgets. It wraps and fits them itself, which gives the internal string, and shares
+// the results with all other generators. Its records count positions in that string; the caller's are
+// "plain". In legacy mode the engine's generator does it all, on the text as it is.
 class TextGeneratorEx final : public Object {
 public:
     static TypeInfo Type;
@@ -19,7 +19,7 @@ public:
     ~TextGeneratorEx() override { Invalidate(); }
 
     // A font size of 0 is the font's own. Without a font the answers are false and 0.
-    bool Populate(std::u16string_view text, Settings settings); // no work for what it shows already
+    bool Populate(std::u16string_view text, Settings settings);           // no work for what it shows already
     float GetPreferredWidth(std::u16string_view text, Settings settings); // both in pixels
     float GetPreferredHeight(std::u16string_view text, Settings settings);
     void Invalidate(); // it is empty again, and holds nothing

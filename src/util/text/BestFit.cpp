@@ -6,7 +6,8 @@
 
 namespace OmbraEngine {
 
-int findBestFit(int fontSize, int minSize, int maxSize, float room, const std::function<float(int)>& heightAt) {
+int findBestFit(int fontSize, int minSize, int maxSize, float room,
+                const std::function<float(int)>& heightAt) {
     // A height that doesn't follow the size (pictures, no text at all) would let the guesses creep.
     constexpr int maxGuesses = 12;
     if (minSize > maxSize) return minSize;

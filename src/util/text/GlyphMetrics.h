@@ -7,7 +7,9 @@ namespace OmbraEngine {
 enum class FontStyle { Normal, Bold, Italic, BoldAndItalic };
 
 constexpr FontStyle operator|(FontStyle a, FontStyle b) { return FontStyle(int(a) | int(b)); }
-constexpr bool isBold(FontStyle style) { return style == FontStyle::Bold || style == FontStyle::BoldAndItalic; }
+constexpr bool isBold(FontStyle style) {
+    return style == FontStyle::Bold || style == FontStyle::BoldAndItalic;
+}
 
 // What layout asks of a font; all in whole pixels.
 struct GlyphMetrics {

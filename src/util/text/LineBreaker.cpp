@@ -33,7 +33,9 @@ std::int64_t pixelsOfRoom(float units, float scale) {
     return floorWithin(units * scale + sparePixel, -1e15f, 1e15f);
 }
 
-int pixelsOfSize(int size, float scale) { return static_cast<int>(floorWithin(float(size) * scale, 0, 1e6f)); }
+int pixelsOfSize(int size, float scale) {
+    return static_cast<int>(floorWithin(float(size) * scale, 0, 1e6f));
+}
 
 int advanceAt(GlyphMetrics& font, std::u16string_view text, std::size_t at, int size, FontStyle style) {
     if (takesNoRoom(text[at]) || endsLine(text[at])) return 0;

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// Reads the markup of texts: <b>, <i>, <size=20>, <color=red> and <quad size=20 width=1.5 />, which keeps room
-// for a picture. What is malformed, or isn't closed in the right order, is text like any other.
+// Reads the markup of texts: <b>, <i>, <size=20>, <color=red> and <quad size=20 width=1.5 />, which keeps
+// room for a picture. What is malformed, or isn't closed in the right order, is text like any other.
 namespace RichTextHelper {
 
 enum class Markup {

@@ -7,8 +7,8 @@
 
 namespace OmbraEngine {
 
-// How large the pieces of a text come out. Under a best fit the sizes of tags follow the text, but a text that
-// shrinks makes none of them larger.
+// How large the pieces of a text come out. Under a best fit the sizes of tags follow the text, but a text
+// that shrinks makes none of them larger.
 struct TextSizes {
     int fontSize = 0;       // that the text was written for
     int fitSize = fontSize; // that it is shown at

@@ -35,7 +35,8 @@ const Module& engineTextModule() {
             textMesh(),
         },
         .enums{
-            enumeration<FontStyle::BoldAndItalic>("OmbraEngine.FontStyle", "Normal Bold Italic BoldAndItalic"),
+            enumeration<FontStyle::BoldAndItalic>("OmbraEngine.FontStyle",
+                                                  "Normal Bold Italic BoldAndItalic"),
             enumeration<TextAlignment::Right>("OmbraEngine.TextAlignment", "Left Center Right"),
             enumeration<TextAnchor::LowerRight>("OmbraEngine.TextAnchor",
                                                 "UpperLeft UpperCenter UpperRight MiddleLeft MiddleCenter "

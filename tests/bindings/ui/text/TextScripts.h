@@ -14,10 +14,9 @@
 
 // Scripts have a `canvas`, `add(class, parent)`, and `label(text, width, height, class)`, which is set in the
 // fixed font at size 20: Latin letters are 10 wide, and lines 20 high.
-struct TextScripts
-    : LuaTest<Bindings::mathModule, Bindings::engineModule, Bindings::graphicsModule, Bindings::engineTextModule,
-              Bindings::engineUiModule, Bindings::uiModule, Bindings::layoutModule, Bindings::uiGraphicsModule,
-              Bindings::uiTextModule> {
+struct TextScripts : LuaTest<Bindings::mathModule, Bindings::engineModule, Bindings::graphicsModule,
+                             Bindings::engineTextModule, Bindings::engineUiModule, Bindings::uiModule,
+                             Bindings::layoutModule, Bindings::uiGraphicsModule, Bindings::uiTextModule> {
     TextScripts() {
         EXPECT_EQ(run(R"(
             function add(class, parent)

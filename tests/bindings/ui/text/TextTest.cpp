@@ -3,7 +3,8 @@
 namespace {
 
 TEST_F(TextScripts, ALabelKnowsHowMuchRoomItTakes) {
-    run("function size(text, width) local l = label(text, width) return l.preferredWidth, l.preferredHeight end");
+    run("function size(text, width) local l = label(text, width) return l.preferredWidth, l.preferredHeight "
+        "end");
     OmbraEngine::Font::addBuiltIn();
     check({
         {"return size('')", "0, 20"},
@@ -15,7 +16,9 @@ TEST_F(TextScripts, ALabelKnowsHowMuchRoomItTakes) {
         {"return size('<b>a<', 1000)", "50, 20"},
         {"return size('a😀', 10)", "30, 40"},
         {"return add('Text').font, add('Text').preferredWidth", "nil, 0"},
-        {"local l = label('Hello 你') l.font = Resources.Load('Arial') return l.preferredWidth, l.preferredHeight", "70, 23"},
+        {"local l = label('Hello 你') l.font = Resources.Load('Arial') return l.preferredWidth, "
+         "l.preferredHeight",
+         "70, 23"},
     });
 }
 
