@@ -1,5 +1,6 @@
 #include "tests/bindings/ui/controls/ControlsFixture.h"
 #include "tests/support/Bundle.h"
+#include "tests/support/Pairs.h"
 #include "ui/controls/DropDown.h"
 #include "ui/controls/OtherEventListenner.h"
 #include "ui/controls/Slider.h"
@@ -165,6 +166,27 @@ TEST_F(DropDownTest, ScriptsChangeTheOptions) {
             "nil, "}});
     EXPECT_TRUE(logged("must lie on or below the template's toggle"));
     EXPECT_TRUE(logged("it has no template"));
+}
+
+TEST_F(DropDownTest, EachPropertyOfTheChoicesIsItsOwn) {
+    run("_, rectangle, picture = box('part') other = control('Toggle') "
+        "function filled() local new = control('DropDown') new:AddOptions_2{'a', 'b'} return new end");
+    EXPECT_EQ(run(eachPair(UI::Toggle::Type, "control('Toggle')",
+                           {.values = "group = canvas:AddComponent('ToggleGroup'), graphic = picture, "
+                                      "onClick = other.onClick, onValueChanged = other.onValueChanged, "
+                                      "onValueTrue = other.onValueTrue, onValueFalse = other.onValueFalse"})),
+              "");
+    EXPECT_EQ(run(eachPair(UI::Slider::Type, "control('Slider')",
+                           {.values = "fillRect = rectangle, handleRect = rectangle, "
+                                      "onValueChanged = control('Slider').onValueChanged",
+                            .linked = "minValue value normalizedValue"})),
+              "");
+    EXPECT_EQ(
+        run(eachPair(UI::DropDown::Type, "filled()",
+                     {.values = "template = rectangle, captionText = d.captionText, itemText = d.itemText, "
+                                "captionImage = picture, itemImage = picture, options = d.options, "
+                                "onValueChanged = d.onValueChanged"})),
+        "");
 }
 
 } // namespace
