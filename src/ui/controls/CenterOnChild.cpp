@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <climits>
 
 namespace OmbraEngine::UI {
 
@@ -57,7 +58,7 @@ bool CenterOnChild::accepts(int index) const {
 
 void CenterOnChild::settleOn(double index) {
     const double last = lastIndex();
-    m_index = toInteger<int>(index);
+    m_index = toInteger<int>(std::min(index, double(INT_MAX)));
     m_target = last > 0 ? float(std::min(m_index / last, 1.0)) : 0;
     m_isSettling = true;
     if (std::exchange(m_toldIndex, m_index) != m_index) onCenterChange->Invoke(m_index);

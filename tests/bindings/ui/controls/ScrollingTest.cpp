@@ -219,6 +219,14 @@ TEST_F(Scrolling, APagerSettlesOnAChild) {
     run("pager:ForceCenterImmediately(8)");
     play(1);
     EXPECT_NEAR(contentY(), -800, 0.01);
+
+    for (const char* moveCount : {"-2^31", "0", "11"}) {
+        run(fmt::format("pager:set_MoveCount({})", moveCount));
+        pull(-900);
+        letGo();
+        EXPECT_EQ(run("pager:MovePrev() pager:MoveNext() return pager:get_curChildIndex() >= 0"), "true");
+        std::erase_if(log, [](const std::string& line) { return line.starts_with("invalid curChildIndex"); });
+    }
 }
 
 TEST_F(Scrolling, ArrowsShowAwayFromTheEnds) {

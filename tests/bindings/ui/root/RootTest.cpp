@@ -71,7 +71,7 @@ TEST_F(Root, IsBuiltOnceAndForgottenInParts) {
 constexpr const char* listBundle = R"(<bundle name="list">
   <asset class="SceneNode" name="list">
     <component class="RectTransform"/>
-    <component class="ScrollRect" viewport="viewport" content="content" horizontal="0"/>
+    <component class="ScrollRect" viewport="viewport" content="content" horizontal="0" verticalScrollBar="bar"/>
     <component class="ScrollRectController" as="controller"/>
     <child name="viewport"><component class="RectTransform" as="viewport"/>
       <child name="content">
@@ -80,6 +80,7 @@ constexpr const char* listBundle = R"(<bundle name="list">
         <component class="ContentSizeFitter" verticalMode="2"/>
       </child>
     </child>
+    <child name="bar"><component class="RectTransform"/><component class="ScrollBar" as="bar"/></child>
     <child name="row" active="0">
       <component class="RectTransform"/>
       <component class="LayoutElement" preferredHeight="50"/>
@@ -117,9 +118,9 @@ struct VirtualList : Root {
     }
 
     const TestBundle bundle{listBundle,
-                            {&RectTransform::Type, &ScrollRect::Type, &ScrollRectController::Type,
-                             &LayoutElement::Type, &ScrollLayoutElement::Type, &VerticalLayoutGroup::Type,
-                             &ContentSizeFitter::Type}};
+                            {&RectTransform::Type, &ScrollRect::Type, &ScrollBar::Type,
+                             &ScrollRectController::Type, &LayoutElement::Type, &ScrollLayoutElement::Type,
+                             &VerticalLayoutGroup::Type, &ContentSizeFitter::Type}};
 };
 
 TEST_F(VirtualList, ScrollsOutAndBack) {
@@ -129,7 +130,7 @@ TEST_F(VirtualList, ScrollsOutAndBack) {
         {"view:get_content():expand_set_anchoredPosition(0, 40)", ""},
         {"view:get_content():expand_set_anchoredPosition(0, 150)", "-1 -2 -3 +4 +5"},
         {"controller:ScrollToBottom()", "-4 -5 +9 +10"},
-        {"view:set_verticalNormalizedPosition(1)", "+1 +2 -9 -10"},
+        {"list:FindDirect('bar'):GetComponent('ScrollBar'):set_value(1)", "+1 +2 -9 -10"},
         {"rows[1]:SetVisible(true) rows[1]:ShowLayoutElement() rows[5]:HideLayoutElement()", "+1"},
         {"rows[1]:get_sceneNode():SetActive(false)", "-1 +3"},
     };
