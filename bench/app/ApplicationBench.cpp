@@ -2,7 +2,6 @@
 #include "tests/support/GameFolder.h"
 
 #include "host/lua/LuaState.h"
-#include "tests/support/allocations.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,7 +2,7 @@
 #include "engine/graphics/Primitives.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/MeshRenderer.h"
-#include "tests/support/allocations.h"
+#include "tests/support/Allocations.h"
 
 #include <benchmark/benchmark.h>
 
