@@ -2,47 +2,43 @@
 
 #include <atomic>
 #include <csignal>
-#include <string_view>
-
-#include <unistd.h>
+#include <cstdio>
+#include <thread>
 
 namespace Ending {
 
 namespace {
 
-constexpr unsigned secondsForTheFrame = 2, secondsToQuit = 10;
+constexpr std::chrono::seconds timeForTheFrame{2}, timeToQuit{10};
 
-std::atomic<bool> asked = false;
-std::atomic<int> received = 0;
-std::atomic<unsigned> patience = secondsForTheFrame;
+std::atomic<bool> asked = false, begun = false;
 
-void giveUp(int) {
-    constexpr std::string_view text = "The game doesn't answer, so it is ended where it stands.\n";
-    [[maybe_unused]] const auto written = ::write(STDERR_FILENO, text.data(), text.size());
+// Only the first signal counts: timeout(1) sends its own twice.
+void waitForSignal(sigset_t signals) {
+    int received = 0;
+    sigwait(&signals, &received);
+    asked = true;
+    std::this_thread::sleep_for(timeForTheFrame);
+    if (begun) std::this_thread::sleep_for(timeToQuit);
+
+    std::fputs("The game doesn't answer, so it is ended where it stands.\n", stderr);
     std::signal(received, SIG_DFL);
     std::raise(received);
-}
-
-void onSignal(int signal) {
-    if (received.exchange(signal)) return; // timeout(1) sends its signal twice
-    asked = true;
-    std::signal(SIGALRM, giveUp);
-    ::alarm(patience);
+    pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
 }
 
 } // namespace
 
 void listenToSignals() {
-    std::signal(SIGINT, onSignal);
-    std::signal(SIGTERM, onSignal);
+    sigset_t signals;
+    sigemptyset(&signals);
+    for (const int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    std::thread(waitForSignal, signals).detach();
 }
 
 void ask() { asked = true; }
 bool isAsked() { return asked; }
-
-void begin() {
-    patience = secondsToQuit;
-    if (received) ::alarm(patience);
-}
+void begin() { begun = true; }
 
 } // namespace Ending
