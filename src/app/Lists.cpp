@@ -75,6 +75,7 @@
 #include "ui/controls/CooldownButton.h"
 #include "ui/controls/DropDown.h"
 #include "ui/controls/Hold.h"
+#include "ui/controls/InputField.h"
 #include "ui/controls/KeyBinding.h"
 #include "ui/controls/LongPress.h"
 #include "ui/controls/OtherEventListenner.h"
@@ -105,11 +106,11 @@
 #include "ui/layout/Snap.h"
 #include "ui/layout/UIAdjustmentsByDevices.h"
 #include "ui/layout/VariantTransform.h"
-#include "ui/text/DisableTextGeneratorExFontCache.h"
-#include "ui/text/Text.h"
 #include "ui/root/ScrollAnimation.h"
 #include "ui/root/ScrollLayoutElement.h"
 #include "ui/root/ScrollRectController.h"
+#include "ui/text/DisableTextGeneratorExFontCache.h"
+#include "ui/text/Text.h"
 
 // An entry a line, by name.
 // clang-format off
@@ -244,6 +245,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::GraphicRaycaster::Type,
         &UI::GridLayoutGroup::Type,
         &UI::HorizontalLayoutGroup::Type,
+        &UI::InputField::Type,
         &UI::KeyBinding::Type,
         &UI::Image::Type,
         &UI::ImageSpriteSelector::Type,

@@ -4,6 +4,7 @@
 #include "engine/LiveList.h"
 #include "ui/EventSystem.h"
 #include "ui/ExecuteEvents.h"
+#include "ui/controls/InputField.h"
 #include "util/object/Field.h"
 #include "util/object/Message.h"
 
@@ -27,6 +28,7 @@ std::span<const Field> KeyBinding::fields() {
     return all;
 }
 
+void KeyBinding::Start() { isInput = sceneNode()->GetComponent<InputField>() != nullptr; }
 void KeyBinding::OnEnable() { enginePart<LiveList<KeyBinding>>().add(*this); }
 void KeyBinding::OnDisable() { enginePart<LiveList<KeyBinding>>().remove(*this); }
 

@@ -17,12 +17,14 @@ public:
     KeyCode keyCode = KeyCode::None;
     Modifier modifier = Modifier::Any;
     Action action = Action::Click;
+    bool isInput = false; // its node had an input field when it started
 
     static bool IsBound(KeyCode key); // by one that is enabled
     bool IsModifierActive() const;
     void OnBindingClick(); // these send the event to its node
     void OnBindingSubmit();
 
+    void Start() override;
     void OnEnable() override;
     void OnDisable() override;
 };

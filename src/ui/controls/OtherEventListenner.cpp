@@ -1,6 +1,7 @@
 #include "ui/controls/OtherEventListenner.h"
 
 #include "ui/controls/DropDown.h"
+#include "ui/controls/InputField.h"
 #include "ui/controls/ScrollBar.h"
 #include "ui/controls/ScrollRect.h"
 #include "ui/controls/Slider.h"
@@ -23,6 +24,8 @@ void OtherEventListenner::forward(Way Control::*way, const ValueChangeAction& ac
 }
 
 void OtherEventListenner::Awake() {
+    forward(&InputField::onValueChanged, inputvalueChangeAction);
+    forward(&InputField::onEndEdit, inputeditEndAction);
     forward(&Toggle::onValueChanged, togglevalueChangeAction);
     forward(&ScrollBar::onValueChanged, scrollbarvalueChangeAction);
     forward(&Slider::onValueChanged, slidervalueChangeAction);

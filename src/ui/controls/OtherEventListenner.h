@@ -12,6 +12,8 @@ public:
     TypeInfo& type() const override { return Type; }
 
     using ValueChangeAction = NotCopied<std::function<void(OmbraEngine::SceneNode* node)>>;
+    ValueChangeAction inputvalueChangeAction;
+    ValueChangeAction inputeditEndAction;
     ValueChangeAction togglevalueChangeAction;
     ValueChangeAction scrollbarvalueChangeAction;
     ValueChangeAction slidervalueChangeAction;

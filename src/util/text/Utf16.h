@@ -9,6 +9,7 @@ namespace utf16 {
 
 constexpr bool isHighSurrogate(char32_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
 constexpr bool isLowSurrogate(char32_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
+constexpr bool isSurrogate(char32_t unit) { return isHighSurrogate(unit) || isLowSurrogate(unit); }
 
 constexpr bool splitsPair(std::u16string_view text, std::size_t at) {
     return at > 0 && at < text.size() && isHighSurrogate(text[at - 1]) && isLowSurrogate(text[at]);

@@ -10,6 +10,7 @@ ClassTable cooldownButton();
 ClassTable dropDown();
 ClassTable hold();
 ClassTable hold2();
+ClassTable inputField();
 ClassTable keyBinding();
 ClassTable longPress();
 ClassTable scrollArrow();
@@ -31,6 +32,7 @@ const Module& controlsModule() {
             dropDown(),
             hold(),
             hold2(),
+            inputField(),
             keyBinding(),
             longPress(),
             scrollArrow(),
