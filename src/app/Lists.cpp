@@ -69,6 +69,7 @@
 #include "ui/StandaloneInputModule.h"
 #include "ui/SubPanel.h"
 #include "ui/Triggers.h"
+#include "ui/controls/AutoResizeScrollText.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/CenterOnChild.h"
 #include "ui/controls/CoolDownComponet.h"
@@ -110,7 +111,9 @@
 #include "ui/root/ScrollLayoutElement.h"
 #include "ui/root/ScrollRectController.h"
 #include "ui/text/DisableTextGeneratorExFontCache.h"
+#include "ui/text/HyperText.h"
 #include "ui/text/Text.h"
+#include "ui/text/TextTypesetting.h"
 
 // An entry a line, by name.
 // clang-format off
@@ -204,6 +207,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &MeshFilter::Type,
         &MeshRenderer::Type,
         &OmbraEngineEx::DisableTextGeneratorExFontCache::Type,
+        &OmbraEngineEx::TextTypesetting::Type,
         &OmbraStandardAssets::CinematicEffects::BloomRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::CcPsRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::TevBloom::Type,
@@ -234,6 +238,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &Texture2D::Type,
         &Transform::Type,
         &UI::AspectRatioFitter::Type,
+        &UI::AutoResizeScrollText::Type,
         &UI::Button::Type,
         &UI::CanvasScaler::Type,
         &UI::CanvasScalerRotator::Type,
@@ -247,6 +252,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::HorizontalLayoutGroup::Type,
         &UI::InputField::Type,
         &UI::KeyBinding::Type,
+        &UI::HyperText::Type,
         &UI::Image::Type,
         &UI::ImageSpriteSelector::Type,
         &UI::LayoutElement::Type,

@@ -27,6 +27,7 @@
 #include "net/KZGameSession.h"
 #include "ui/controls/CoolDownComponet.h"
 #include "ui/root/GUIRoot.h"
+#include "ui/text/HyperText.h"
 
 #include <fmt/format.h>
 
@@ -77,6 +78,9 @@ void HostApplication::prepareHost() {
         OmbraEngine::StoredClasses(Lists::storedClasses());
     OmbraStandardAssets::CinematicEffects::PostEffectAssets::add();
     OmbraEngine::Font::addBuiltIn();
+    OmbraEngine::SceneNode* rectTemplate = OmbraEngine::SceneNode::Create("rectObjectTemplate");
+    rectTemplate->AddComponent<OmbraEngine::RectTransform>();
+    OmbraEngine::UI::HyperText::SetRectTemplate(rectTemplate);
     CoolDownComponet::timeManager = []() -> const KZTimeManager& { return KZGame::Instance().TimeMgr; };
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
     Engine::current().scenes.activeSceneChanged.add(
@@ -148,6 +152,8 @@ Routine HostApplication::startAfterUpdate() {
     co_await nextFrame();
 
     m_step = Step::VectorModules;
+    const auto pictures = OmbraEngine::UI::PictureLoader::ofResourceManager();
+    OmbraEngine::UI::HyperText::SetResourceLoader(pictures.load.get(), pictures.unload.get());
     LuaInterface::LuaStatic::setBaseDir("Lua");
     if (!wLua::L->Preload()) co_return;
     co_await nextFrame();

@@ -1,6 +1,7 @@
 #include "host/XmlElement.h"
 
-#include <charconv>
+#include "util/ParseNumber.h"
+
 #include <cmath>
 
 constinit TypeInfo XmlElement::Type{describe<XmlElement, Object>("XmlElement")};
@@ -17,24 +18,9 @@ Ref<XmlElement> XmlElement::child(const std::string& tag) const {
     return found ? new XmlElement(found, m_document) : nullptr;
 }
 
-namespace {
-
-template <class Number> std::optional<Number> parse(std::string_view text) {
-    constexpr std::string_view blanks = " \t\n\v\f\r";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    text = text.substr(0, text.find_last_not_of(blanks) + 1);
-    if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-    Number number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number;
-}
-
-} // namespace
-
-std::optional<std::int32_t> strToInt(std::string_view text) { return parse<std::int32_t>(text); }
+std::optional<std::int32_t> strToInt(std::string_view text) { return parseNumber<std::int32_t>(text); }
 
 std::optional<float> strToFloat(std::string_view text) {
-    const std::optional<float> number = parse<float>(text);
+    const std::optional<float> number = parseNumber<float>(text);
     return number && std::isfinite(*number) ? number : std::nullopt;
 }

@@ -1,8 +1,10 @@
 #include "bindings/ui/controls/SharedRows.h"
 #include "engine/SceneNode.h"
 #include "host/lua/Class.h"
+#include "ui/controls/AutoResizeScrollText.h"
 #include "ui/controls/CenterOnChild.h"
 #include "ui/controls/ScrollArrow.h"
+#include "ui/text/Text.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;
@@ -102,6 +104,17 @@ ClassTable centerOnChild() {
         .method<&C::MovePrev>("MovePrev")
         .method<&C::OnBeginDrag>("OnBeginDrag")
         .method<&C::OnEndDrag>("OnEndDrag");
+}
+
+ClassTable autoResizeScrollText() {
+    using A = AutoResizeScrollText;
+    return Class<A>()
+        .property<&A::scrollValue, &A::setScrollValue>("scrollValue")
+        .field<&A::m_Text>("m_Text")
+        .field<&A::style>("style")
+        .field<&A::paragraphHistory>("paragraphHistory")
+        .method<&A::Clear>("Clear")
+        .method<&A::Add>("Add");
 }
 
 } // namespace Bindings

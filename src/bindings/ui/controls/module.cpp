@@ -4,6 +4,7 @@ using namespace LuaInterface;
 
 namespace Bindings {
 
+ClassTable autoResizeScrollText();
 ClassTable button();
 ClassTable centerOnChild();
 ClassTable cooldownButton();
@@ -26,6 +27,7 @@ ClassTable virtualJoystick();
 const Module& controlsModule() {
     static const Module module{
         .classes{
+            autoResizeScrollText(),
             button(),
             centerOnChild(),
             cooldownButton(),
