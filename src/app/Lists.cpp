@@ -111,8 +111,12 @@
 #include "ui/root/ScrollLayoutElement.h"
 #include "ui/root/ScrollRectController.h"
 #include "ui/text/DisableTextGeneratorExFontCache.h"
+#include "ui/text/FadeText.h"
+#include "ui/text/Gradient.h"
 #include "ui/text/HyperText.h"
+#include "ui/text/Shadow.h"
 #include "ui/text/Text.h"
+#include "ui/text/TextLineAlign.h"
 #include "ui/text/TextTypesetting.h"
 
 // An entry a line, by name.
@@ -208,6 +212,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &MeshRenderer::Type,
         &OmbraEngineEx::DisableTextGeneratorExFontCache::Type,
         &OmbraEngineEx::TextTypesetting::Type,
+        &OmbraEngineEx::TextLineAlign::Type,
         &OmbraStandardAssets::CinematicEffects::BloomRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::CcPsRenderer::Type,
         &OmbraStandardAssets::CinematicEffects::TevBloom::Type,
@@ -247,6 +252,8 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::CooldownButton::Type,
         &UI::DropDown::Type,
         &UI::EdgeAnchor::Type,
+        &UI::FadeText::Type,
+        &UI::Gradient::Type,
         &UI::GraphicRaycaster::Type,
         &UI::GridLayoutGroup::Type,
         &UI::HorizontalLayoutGroup::Type,
@@ -260,6 +267,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::LinearLayoutGroup::Type,
         &UI::Mask::Type,
         &UI::OrientationTransform::Type,
+        &UI::Outline::Type,
         &UI::RawImage::Type,
         &UI::RectContent::Type,
         &UI::RectMask::Type,
@@ -272,6 +280,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::ScrollLayoutElement::Type,
         &UI::ScrollRect::Type,
         &UI::Selectable::Type,
+        &UI::Shadow::Type,
         &UI::Slider::Type,
         &UI::SubPanel::Type,
         &UI::Text::Type,

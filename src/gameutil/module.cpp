@@ -9,6 +9,7 @@ Family coolDownFunctions(); // the slots of the game, and the component that sho
 Family diagnosticFunctions(); // memory, dumps, the watchdog, and the device
 Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
 Family fileFunctions(); // on the disk, in packages, and shipped
+Family fontFunctions(); // what is on their textures
 Family gameDataFunctions(); // received protocols, and the server's game commands
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
@@ -23,6 +24,7 @@ std::vector<Family> families() {
         diagnosticFunctions(),
         encodingFunctions(),
         fileFunctions(),
+        fontFunctions(),
         gameDataFunctions(),
         resourceFunctions(),
         uiEventFunctions(),

@@ -22,7 +22,11 @@ public:
 
     std::any content(ContentDecoder decode) override {
         if (auto decoded = m_maker.m_contents.extract(m_plain)) return std::move(decoded.mapped());
-        return decode(m_maker.m_data.readFile(text()));
+        try {
+            return decode(m_maker.m_data.readFile(text()));
+        } catch (const FormatException& failure) { // a decoder sees only the bytes
+            throw FormatException(fmt::format("{} (\"{:.80}\")", failure.message(), text()));
+        }
     }
 
     Object* reference(const TypeInfo& expected, bool owns) override {

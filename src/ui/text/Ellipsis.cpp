@@ -2,6 +2,9 @@
 
 #include "util/text/LineBreaker.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace OmbraEngine::UI {
 
 using OmbraEngineEx::TextGeneratorEx;
@@ -41,21 +44,24 @@ void endWithEllipsis(TextGeneratorEx& generator, std::u16string_view text,
     const std::optional<std::vector<Part>> parts = partsInView(generator, shownParts(text, markup));
     if (!parts) return;
 
-    const auto missingDotsAfter = [&](std::size_t count) {
+    // Lays out so many parts, and gives the dots that aren't in view behind them.
+    const auto showWithDots = [&](std::size_t count) {
         const std::size_t end = count == 0 ? 0 : (*parts)[count - 1].end;
         generator.Populate(cut(text, markup, end, dots), settings);
         const std::size_t inView = generator.PlainCharPosFromInternal(generator.characterCountVisible());
         return dots.substr(std::min(std::max(inView, end) - end, dots.size()));
     };
     std::size_t count = parts->size();
-    const std::u16string_view missing = missingDotsAfter(count);
+    const std::u16string_view missing = showWithDots(count);
     if (missing.empty()) return;
     for (float needed = generator.GetPreferredWidth(missing, settings); needed > 0 && count > 0;)
         needed -= (*parts)[--count].width;
+    if (showWithDots(count).empty()) return;
 
-    // That is too little where spaces ran past the end of the line, or the dots are larger than measured.
-    for (std::size_t step = 1; !missingDotsAfter(count).empty() && count > 0; step *= 2)
-        count -= std::min(step, count);
+    // That was too little: spaces ran past the end of the line, or the dots are larger than measured.
+    const auto counts = std::views::iota(0, int(count));
+    const auto tooMany = std::ranges::partition_point(counts, [&](int n) { return showWithDots(n).empty(); });
+    showWithDots(std::max<std::ptrdiff_t>(tooMany - counts.begin() - 1, 0));
 }
 
 } // namespace OmbraEngine::UI

@@ -60,12 +60,14 @@ public:
         }
     }
 
+    // However long its new spelling is, the positions inside of a tag stay inside.
     void writeTag(const Span& tag, std::u16string_view spelling) {
+        const std::size_t common = std::min(tag.text.size(), spelling.size()) - 1;
         for (std::size_t i = 0; i < tag.text.size(); ++i) {
             reach(tag.begin + i);
-            if (i < spelling.size()) m_text += spelling[i];
+            if (i < common) m_text += spelling[i];
         }
-        if (spelling.size() > tag.text.size()) m_text += spelling.substr(tag.text.size());
+        m_text += spelling.substr(common);
     }
 
     // What is written next stands for this position of the source, and for all that were passed over.

@@ -31,7 +31,6 @@ ClassTable textMesh() {
 const Module& engineTextModule() {
     static const Module module{
         .classes{
-            EngineClass<Font>().reflectOnly(),
             textMesh(),
         },
         .enums{

@@ -1,8 +1,10 @@
 #include "host/lua/Class.h"
-#include "ui/text/Text.h"
+#include "ui/text/FadeText.h"
+#include "ui/text/TextLineAlign.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine::UI;
+using namespace OmbraEngineEx;
 
 namespace Bindings {
 
@@ -48,6 +50,18 @@ ClassTable text() {
         .method<&Text::CalculateLayoutInputVertical>("CalculateLayoutInputVertical");
 }
 
-ClassTable legacyTextGenerator() { return Class<LegacyTextGenerator>().reflectOnly(); }
+ClassTable textLineAlign() {
+    return Class<TextLineAlign>()
+        .method<&TextLineAlign::AlignTextFirstLine>("AlignTextFirstLine")
+        .method<&TextLineAlign::AlignTextAtLine>("AlignTextAtLine");
+}
+
+ClassTable fadeText() {
+    return Class<FadeText>()
+        .reflectOnly()
+        .property<&FadeText::originText, &FadeText::setOriginText>("originText")
+        .property<&FadeText::startRatio, &FadeText::setStartRatio>("startRatio")
+        .property<&FadeText::endRatio, &FadeText::setEndRatio>("endRatio");
+}
 
 } // namespace Bindings

@@ -4,18 +4,24 @@ using namespace LuaInterface;
 
 namespace Bindings {
 
+ClassTable fadeText();
 ClassTable hyperText();
-ClassTable legacyTextGenerator();
+ClassTable outline();
+ClassTable shadow();
 ClassTable text();
+ClassTable textLineAlign();
 ClassTable textTypesetting();
 ClassTable typesettingImageInfo();
 
 const Module& uiTextModule() {
     static const Module module{
         .classes{
+            fadeText(),
             hyperText(),
-            legacyTextGenerator(),
+            outline(),
+            shadow(),
             text(),
+            textLineAlign(),
             textTypesetting(),
             typesettingImageInfo(),
         },
