@@ -176,16 +176,21 @@ TEST_F(InputFieldTest, OneLineScrollsWithTheCaret) {
 
     edit("😀😀😀😀😀😀a", 13);
     EXPECT_EQ(shown(), "😀😀😀😀a 4-13");
-    edit("<b>a<\\bc", 7); // rich text: neither tags nor what they need escaped shift the caret
-    label->setSupportRichText(false);
-    playFrame();
-    EXPECT_EQ(boxes(), "(20 -10 21 10)");
-    label->setSupportRichText(true);
-    field->setText("a<\\\\b");
-    field->MoveTextEnd(false);
-    press(Left);
-    press(Backspace);
-    EXPECT_EQ(state(), "a<\\b, 3, 3");
+}
+
+TEST_F(InputFieldTest, RichTextDoesNotShiftTheCaret) {
+    edit("<b>a</b><<c", 10);
+    EXPECT_EQ(boxes(), "(-19 -10 -18 10)");
+    EXPECT_EQ(run("down(-28, 0) up(-28, 0) return field.caretPosition"), "9");
+}
+
+TEST_F(InputFieldTest, ItLooksPressedOnlyForThePressThatBeginsAnEdit) {
+    run("function look() frames(10) return tint(field.targetGraphic) end "
+        "down(0, 0) first = look() up(0, 0) edited = look()");
+    check({
+        {"down(0, 0) local second = look() up(0, 0) return first ~= edited, second == edited", "true, true"},
+        {"field:DeactivateInputField() down(900, 0) up(900, 0) down(0, 0) return look() == first", "true"},
+    });
 }
 
 TEST_F(InputFieldTest, WrappedLinesScrollWithTheCaret) {
