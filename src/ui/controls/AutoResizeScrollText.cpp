@@ -95,10 +95,11 @@ void AutoResizeScrollText::rebuild() {
     const TextGenerationSettings settings = measuringSettings();
     const bool countsHold = std::exchange(m_state.settings, settings) == settings;
     OmbraEngineEx::TextGeneratorEx& generator = *m_Text->cachedTextGeneratorForLayout();
-    for (Paragraph& paragraph : m_state.paragraphs) {
-        if (countsHold && paragraph.lines > 0) continue;
-        generator.Populate(utf8::toUtf16(paragraph.text), settings);
-        paragraph.lines = generator.lineCount();
+    std::deque<Paragraph>& paragraphs = m_state.paragraphs;
+    for (std::size_t i = 0; i < paragraphs.size(); ++i) { // a font that is packed anew tells other widgets
+        if (countsHold && paragraphs[i].lines > 0) continue;
+        generator.Populate(utf8::toUtf16(paragraphs[i].text), settings);
+        paragraphs.at(i).lines = generator.lineCount();
     }
     updateVisibleText();
 }
