@@ -18,6 +18,10 @@ using OmbraEngine::Vector2;
 
 inline constexpr float touchFrameSeconds = 0.02f;
 
+inline void playFrames(int count) {
+    while (count-- > 0) OmbraEngine::Engine::current().Step(touchFrameSeconds);
+}
+
 inline OmbraEngine::EventSystems::EventSystem* addEventSystem() {
     SceneNode* node = SceneNode::Create("EventSystem");
     return node->AddComponent<OmbraEngine::EventSystems::StandaloneInputModule>()->eventSystem();
@@ -26,7 +30,7 @@ inline OmbraEngine::EventSystems::EventSystem* addEventSystem() {
 // The middle of its rectangle, after a frame in which what is new is laid out and can be hit from then on.
 inline Vector2 middleOf(const SceneNode* node) {
     using namespace OmbraEngine;
-    Engine::current().Step(touchFrameSeconds);
+    playFrames(1);
     const RectTransform* rectangle = node->GetComponent<RectTransform>();
     const Vector2 middle = rectangle->rect().center();
     const Canvas* canvas = Canvas::of(*node);

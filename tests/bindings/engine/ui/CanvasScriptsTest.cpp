@@ -6,6 +6,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "tests/support/LuaTest.h"
 #include "tests/support/Pairs.h"
+#include "tests/support/Widgets.h"
 
 using namespace OmbraEngine;
 
@@ -15,13 +16,9 @@ struct CanvasScripts : LuaTest<Bindings::engineModule, Bindings::engineUiModule>
     CanvasScripts() {
         camera->transform()->SetPositionAndRotation({10, 20, 30}, Quaternion::Euler({20, 90, 0}));
         give("camera", camera);
+        run(widgetScript);
         EXPECT_EQ(run(R"(
             U = RectTransformUtility
-            function add(class, parent)
-                local node = SceneNode.SceneNode('n')
-                if parent then node:get_transform():SetParent(parent:get_transform(), false) end
-                return node:AddComponent(class)
-            end
             function round(...)
                 local all = {...}
                 for i, n in ipairs(all) do

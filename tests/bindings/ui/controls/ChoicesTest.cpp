@@ -1,6 +1,7 @@
-#include "tests/bindings/ui/controls/ControlsFixture.h"
+#include "bindings/ui/controls/module.h"
 #include "tests/support/Bundle.h"
 #include "tests/support/Pairs.h"
+#include "tests/support/UITest.h"
 #include "ui/controls/DropDown.h"
 #include "ui/controls/OtherEventListenner.h"
 #include "ui/controls/Slider.h"
@@ -11,17 +12,17 @@ using namespace OmbraEngine;
 namespace {
 
 // A track of 200 x 20, with a handle 20 wide.
-class SliderTest : public ControlsFixture {
+class SliderTest : public UITest<Bindings::controlsModule> {
 protected:
     SliderTest() {
         check({{R"(
-            node = box('slider', nil, 0, 0, 200, 20)
-            _, fill = box('fill', node, 0, 0, 0, 0)
-            _, handle = box('handle', node, 0, 0, 20, 0)
+            node = picture('slider', nil, 0, 0, 200, 20)
+            _, fill = picture('fill', node, 0, 0, 0, 0)
+            _, handle = picture('handle', node, 0, 0, 20, 0)
             s = node:AddComponent('Slider')
             s.fillRect, s.handleRect, s.maxValue = fill, handle, 10
             listen(s, '', 'onValueChanged')
-            function anchors(r) return table.concat({round(r.anchorMin.x), round(r.anchorMin.y), round(r.anchorMax.x), round(r.anchorMax.y)}, ' ') end)",
+            function anchors(r) return table.concat({rounded(r.anchorMin.x), rounded(r.anchorMin.y), rounded(r.anchorMax.x), rounded(r.anchorMax.y)}, ' ') end)",
                 ""}});
     }
 };
@@ -97,7 +98,7 @@ constexpr std::string_view dropDownText = R"(<bundle name="choice">
   </asset>
 </bundle>)";
 
-class DropDownTest : public ControlsFixture {
+class DropDownTest : public UITest<Bindings::controlsModule> {
 protected:
     DropDownTest() {
         choice.transform()->SetParent(canvas->transform(), false);
@@ -169,10 +170,10 @@ TEST_F(DropDownTest, ScriptsChangeTheOptions) {
 }
 
 TEST_F(DropDownTest, EachPropertyOfTheChoicesIsItsOwn) {
-    run("_, rectangle, picture = box('part') other = control('Toggle') "
+    run("_, rectangle, image = picture('part') other = control('Toggle') "
         "function filled() local new = control('DropDown') new:AddOptions_2{'a', 'b'} return new end");
     EXPECT_EQ(run(eachPair(UI::Toggle::Type, "control('Toggle')",
-                           {.values = "group = canvas:AddComponent('ToggleGroup'), graphic = picture, "
+                           {.values = "group = with(canvas, 'ToggleGroup'), graphic = image, "
                                       "onClick = other.onClick, onValueChanged = other.onValueChanged, "
                                       "onValueTrue = other.onValueTrue, onValueFalse = other.onValueFalse"})),
               "");
@@ -184,7 +185,7 @@ TEST_F(DropDownTest, EachPropertyOfTheChoicesIsItsOwn) {
     EXPECT_EQ(
         run(eachPair(UI::DropDown::Type, "filled()",
                      {.values = "template = rectangle, captionText = d.captionText, itemText = d.itemText, "
-                                "captionImage = picture, itemImage = picture, options = d.options, "
+                                "captionImage = image, itemImage = image, options = d.options, "
                                 "onValueChanged = d.onValueChanged"})),
         "");
 }

@@ -1,11 +1,12 @@
 #include "ui/controls/InputField.h"
 
+#include "bindings/ui/controls/module.h"
 #include "engine/Event.h"
-#include "tests/bindings/ui/controls/ControlsFixture.h"
 #include "tests/support/Bundle.h"
 #include "tests/support/FixedFont.h"
 #include "tests/support/Keyboard.h"
 #include "tests/support/Pairs.h"
+#include "tests/support/UITest.h"
 #include "ui/controls/KeyBinding.h"
 #include "ui/controls/OtherEventListenner.h"
 #include "ui/layout/LayoutElement.h"
@@ -19,10 +20,10 @@ namespace {
 
 // The label is 100 wide, in the middle of the canvas. A Latin letter is 10 wide, a Chinese one 20, a line 20
 // high.
-class InputFieldTest : public ControlsFixture {
+class InputFieldTest : public UITest<Bindings::controlsModule> {
 protected:
     InputFieldTest() {
-        run("node = box('name', nil, 0, 0, 300, 100) field = node:AddComponent('InputField')");
+        run("node = picture('name', nil, 0, 0, 300, 100) field = node:AddComponent('InputField')");
         field = SceneNode::Find("name")->GetComponent<InputField>();
         label = SceneNode::Create("label", field->transform())->AddComponent<Text>();
         label->setFont(addFixedFont());

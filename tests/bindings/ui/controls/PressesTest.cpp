@@ -1,5 +1,6 @@
-#include "tests/bindings/ui/controls/ControlsFixture.h"
+#include "bindings/ui/controls/module.h"
 #include "tests/support/Pairs.h"
+#include "tests/support/UITest.h"
 #include "ui/controls/CooldownButton.h"
 #include "ui/controls/KeyBinding.h"
 #include "ui/controls/VirtualJoystick.h"
@@ -8,11 +9,12 @@ using namespace OmbraEngine;
 
 namespace {
 
-using PressesTest = ControlsFixture;
+using PressesTest = UITest<Bindings::controlsModule>;
 
 TEST_F(PressesTest, HoldsAndLongPressesAreToldFromClicks) {
     check({
-        {"node = box('pad') listen(node:AddComponent('Hold'), '', 'onHold') down(0, 0) slide(90, 0) return "
+        {"node = picture('pad') listen(node:AddComponent('Hold'), '', 'onHold') down(0, 0) slide(90, 0) "
+         "return "
          "heard()",
          "onHold(true) onHold(false)"},
         {"slide(0, 0) slide(90, 0) return heard()", ""},
@@ -67,20 +69,20 @@ TEST_F(PressesTest, AKeyIsBoundWhileItsBindingIsEnabled) {
 
 TEST_F(PressesTest, ACooldownFillsItsSliderFromMinimumToMaximum) {
     check({
-        {"node = box('skill') bar = box('ProgressBar_CD', box('Disabled', node), 0, "
+        {"node = picture('skill') bar = picture('ProgressBar_CD', picture('Disabled', node), 0, "
          "200):AddComponent('Slider') "
          "bar.maxValue, bar.minValue = 20, 10 b = node:AddComponent('CooldownButton') listen(b, '', "
          "'onClick') "
-         "tap(node) frames(23) return heard(), b:IsInteractable(), round(bar.value), tint(b.image)",
+         "tap(node) frames(23) return heard(), b:IsInteractable(), rounded(bar.value), tint(b.image)",
          "onClick(false), false, 14.8, 0.78/0.5"},
-        {"b:OnSubmit() frames(1) return heard(), round(bar.value)", "onClick(true), 15"},
+        {"b:OnSubmit() frames(1) return heard(), rounded(bar.value)", "onClick(true), 15"},
         {"frames(28) return b.IsInCooldown, bar.value", "false, 20"},
         {"frames(12) return bar.value, tint(b.image)", "10, 0.96/1"},
-        {"b:OnSubmit() frames(53) b:OnSubmit() frames(19) return b.IsInCooldown, round(bar.value)",
+        {"b:OnSubmit() frames(53) b:OnSubmit() frames(19) return b.IsInCooldown, rounded(bar.value)",
          "true, 14"},
         {"node:SetActive(false) node:SetActive(true) frames(3) return b.IsInCooldown, bar.value",
          "false, 10"},
-        {"b.CooldownTime = 0 b:OnSubmit() frames(24) return round(bar.value)", "15"},
+        {"b.CooldownTime = 0 b:OnSubmit() frames(24) return rounded(bar.value)", "15"},
         {"b.EnableCooldown = false heard() b:OnSubmit() return heard(), b.IsInCooldown, bar.value",
          "onClick(false), false, 10"},
         {"b.EnableCooldown = true bar:AddOmbraEventListener(bar.onValueChanged, function() "
@@ -95,19 +97,19 @@ TEST_F(PressesTest, ACooldownFillsItsSliderFromMinimumToMaximum) {
 }
 
 // A pad of 400 x 400, with a group of 200 x 200 and a knob of 60 x 60 in it.
-class JoystickTest : public ControlsFixture {
+class JoystickTest : public UITest<Bindings::controlsModule> {
 protected:
     JoystickTest() {
         check({{R"(
-            pad = box('pad', nil, 0, 0, 400, 400)
+            pad = picture('pad', nil, 0, 0, 400, 400)
             local node
-            node, group = box('group', pad, 0, 0, 200, 200)
-            _, knob = box('knob', node, 0, 0, 60, 60)
+            node, group = picture('group', pad, 0, 0, 200, 200)
+            _, knob = picture('knob', node, 0, 0, 60, 60)
             stick = pad:AddComponent('VirtualJoystick')
             stick.JoystickGroup = group
             stick.JoystickGraphic = knob
             listen(stick, '', 'onValueChange', 'onPress', 'onClick', 'onContinueForward', 'onSetAutoForward')
-            function at(rectangle) return round(rectangle.localPosition.x) .. ' ' .. round(rectangle.localPosition.y) end)",
+            function at(rectangle) return rounded(rectangle.localPosition.x) .. ' ' .. rounded(rectangle.localPosition.y) end)",
                 ""}});
     }
 };
@@ -124,8 +126,9 @@ TEST_F(JoystickTest, ItTellsItsAxisOnceAFrameAndSpringsBack) {
         {"stick:OnDrag(nil)", "PointerEventData", error},
         {"up(200, 0) return heard(), at(knob)", "onPress(false), 50 0"},
         {"frames(6) stick:OnDrag(nil) return at(knob)", "0 0"},
-        {"stick:expand_set_JoystickAxis(3, 4) local x, y = stick:expand_get_JoystickAxis() return round(x), "
-         "round(y)",
+        {"stick:expand_set_JoystickAxis(3, 4) local x, y = stick:expand_get_JoystickAxis() return "
+         "rounded(x), "
+         "rounded(y)",
          "0.6, 0.8"},
         {"stick:expand_SetAxis(0/0, 1/0) return at(knob)", "0 0"},
         {"stick.onPress = nil down(0, 0) up(0, 0) return heard()", "onClick()"},
@@ -169,7 +172,7 @@ TEST_F(JoystickTest, HeldForwardItOffersToGoOnByItself) {
 }
 
 TEST_F(PressesTest, EachPropertyIsItsOwn) {
-    run("other, rectangle = control('VirtualJoystick'), select(2, box('part'))");
+    run("other, rectangle = control('VirtualJoystick'), select(2, picture('part'))");
     EXPECT_EQ(
         run(eachPair(
             UI::VirtualJoystick::Type, "control('VirtualJoystick')",

@@ -1,14 +1,10 @@
-#include "bindings/engine/module.h"
-#include "bindings/engine/ui/module.h"
 #include "bindings/ui/controls/module.h"
-#include "bindings/ui/module.h"
 #include "bindings/ui/text/module.h"
 #include "engine/SceneNode.h"
 #include "engine/ui/Canvas.h"
 #include "tests/support/FixedFont.h"
-#include "tests/support/LuaTest.h"
 #include "tests/support/Pairs.h"
-#include "tests/support/Widgets.h"
+#include "tests/support/UITest.h"
 #include "ui/controls/AutoResizeScrollText.h"
 
 using namespace Bindings;
@@ -17,11 +13,10 @@ using namespace OmbraEngine;
 namespace {
 
 // A view of two lines of ten letters.
-struct ScrollText : LuaTest<engineModule, engineUiModule, uiModule, uiTextModule, controlsModule> {
+struct ScrollText : UITest<uiTextModule, controlsModule> {
     ScrollText() {
-        give("canvas", SceneNode::Create("canvas")->AddComponent<Canvas>());
         give("font", addFixedFont());
-        EXPECT_EQ(run(std::string(widgetScript) + R"(
+        EXPECT_EQ(run(R"(
             function newLog()
                 view = with(box(canvas, 0, 0, 100, 40), 'ScrollRect')
                 view.content, view.verticalScrollBar = box(view, 0, 0, 100, 40), with(box(canvas, 0, 0, 9, 9), 'ScrollBar')
@@ -30,7 +25,7 @@ struct ScrollText : LuaTest<engineModule, engineUiModule, uiModule, uiTextModule
                 return with(view, 'AutoResizeScrollText')
             end
             log = newLog()
-            function add(...) for _, paragraph in ipairs{...} do log:Add(paragraph) end end
+            function write(...) for _, paragraph in ipairs{...} do log:Add(paragraph) end end
             function shown() return label.text:gsub('\n', '|'), view.content.rect.height end)"),
                   "");
     }
@@ -53,20 +48,20 @@ TEST_F(ScrollText, PropertiesReadBack) {
 TEST_F(ScrollText, AChatStaysWithItsNewestAndForgetsItsOldest) {
     run("log.style, log.paragraphHistory = 1, 8");
     play();
-    run("add(1, 2, 3, 4, 5, 6, 7, 8, 'a long last one')");
+    run("write(1, 2, 3, 4, 5, 6, 7, 8, 'a long last one')");
     play();
     check({
         {"return log.scrollValue, label.alignment, shown()", "0, 6, 8|a long last one|, 180"},
         {"log.scrollValue = 1 return shown()", "2|3|4|, 180"},
         {"log.paragraphHistory = 2 log:Add(nil) return shown()", "3|4|5|, 180"},
         {"log:Clear() return label.text", ""},
-        {"log.paragraphHistory = -1 add('a', 'b') return shown()", "b|, 20"},
+        {"log.paragraphHistory = -1 write('a', 'b') return shown()", "b|, 20"},
     });
     EXPECT_EQ(log, std::vector<std::string>());
 }
 
 TEST_F(ScrollText, ParagraphsAreCountedWholeAndAnewAtAnotherWidth) {
-    run("add('one two three four five six', 'b', 'c')");
+    run("write('one two three four five six', 'b', 'c')");
     play();
     EXPECT_EQ(run("return shown()"),
               "one two three four five six|b|c|, 100"); // the first is higher than the view

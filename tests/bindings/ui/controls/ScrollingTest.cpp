@@ -1,16 +1,9 @@
-#include "bindings/engine/module.h"
-#include "bindings/engine/ui/module.h"
 #include "bindings/ui/controls/module.h"
-#include "bindings/ui/module.h"
 #include "host/lua/Values.h"
-#include "tests/support/LuaTest.h"
 #include "tests/support/Pairs.h"
-#include "tests/support/Touch.h"
-#include "tests/support/Widgets.h"
+#include "tests/support/UITest.h"
 #include "ui/controls/CenterOnChild.h"
 #include "ui/controls/ScrollArrow.h"
-#include "ui/graphics/GraphicRaycaster.h"
-#include "ui/graphics/Image.h"
 
 using namespace Bindings;
 using namespace OmbraEngine;
@@ -19,17 +12,12 @@ using namespace OmbraEngine::UI;
 namespace {
 
 // A view of 200 x 200 at (100, 100), at the bottom of a content that is 1000 high.
-struct Scrolling : LuaTest<engineModule, engineUiModule, uiModule, controlsModule> {
+struct Scrolling : UITest<controlsModule> {
     Scrolling() {
-        addEventSystem();
-        SceneNode* canvas = SceneNode::Create("canvas");
-        canvas->AddComponent<Canvas>();
-        canvas->AddComponent<GraphicRaycaster>();
-        give("canvas", canvas);
-        run(widgetScript);
         EXPECT_EQ(run(R"(
             view = with(box(canvas, 100, 100, 200, 200), 'ScrollRect')
             viewport = box(view, 0, 0, 200, 200)
+            with(viewport, 'Image')
             content = box(viewport, 0, 0, 200, 1000)
             view:set_viewport(viewport) view:set_content(content) view:set_horizontal(false)
             told = 0
@@ -37,13 +25,11 @@ struct Scrolling : LuaTest<engineModule, engineUiModule, uiModule, controlsModul
             function place() return rounded(content:expand_get_anchoredPosition()) end
 
             track = box(canvas, 280, 100, 20, 200) -- not in use until a test says so
-            bar = with(track, 'ScrollBar')
+            bar = with(track, 'Image', 'ScrollBar')
             bar:set_direction(2)
             bar:set_handleRect(box(track, 0, 0, 0, 0)))"),
                   "");
-        for (const char* part : {"viewport", "track"})
-            global<RectTransform>(part).sceneNode()->AddComponent<UI::Image>();
-        play(1);
+        playFrames(1);
     }
     ~Scrolling() override { EXPECT_EQ(log, std::vector<std::string>()); }
 
@@ -52,9 +38,6 @@ struct Scrolling : LuaTest<engineModule, engineUiModule, uiModule, controlsModul
         const LuaInterface::StackGuard stack(L);
         lua_getglobal(L, name);
         return *LuaInterface::LuaValue<T*>::read(L, -1);
-    }
-    void play(int frames) {
-        while (frames-- > 0) engine.Step(touchFrameSeconds);
     }
     float contentY() { return global<RectTransform>("content").anchoredPosition().y; }
 
@@ -84,11 +67,11 @@ TEST_F(Scrolling, PropertiesReadBack) {
     EXPECT_EQ(run(eachPair(ScrollBar::Type, make("ScrollBar"),
                            {.values = "handleRect = content, onValueChanged = bar:get_onValueChanged()"})),
               "");
+    run("node = canvas.sceneNode");
     EXPECT_EQ(run(eachPair(CenterOnChild::Type, make("CenterOnChild"), {.skipped = "curChildIndex"})), "");
     EXPECT_EQ(
-        run(eachPair(
-            ScrollArrow::Type, make("ScrollArrow"),
-            {.values = "LeftArrow = canvas, RightArrow = canvas, TopArrow = canvas, BottomArrow = canvas"})),
+        run(eachPair(ScrollArrow::Type, make("ScrollArrow"),
+                     {.values = "LeftArrow = node, RightArrow = node, TopArrow = node, BottomArrow = node"})),
         "");
 }
 
@@ -111,11 +94,11 @@ TEST_F(Scrolling, AFlickCarriesOnAndComesToRest) {
     pull(-80);
     EXPECT_EQ(run("return place()"), "0, -80");
     letGo();
-    play(5);
+    playFrames(5);
     EXPECT_LT(contentY(), -100);
-    play(300);
+    playFrames(300);
     const std::string atRest = run("return told, place()");
-    play(3);
+    playFrames(3);
     EXPECT_EQ(run("return told, place()"), atRest);
     EXPECT_EQ(run("return toldY == view:get_verticalNormalizedPosition(), view:expand_get_velocity()"),
               "true, 0, 0");
@@ -123,7 +106,7 @@ TEST_F(Scrolling, AFlickCarriesOnAndComesToRest) {
     run("view:set_verticalNormalizedPosition(0) view:set_inertia(false)");
     pull(-80);
     letGo();
-    play(5);
+    playFrames(5);
     EXPECT_FLOAT_EQ(contentY(), -80);
 }
 
@@ -136,7 +119,7 @@ TEST_F(Scrolling, EachMovementTypeHasItsEdge) {
         pull(100);
         EXPECT_NEAR(contentY(), pulled, 1e-3) << type;
         letGo();
-        play(60);
+        playFrames(60);
         EXPECT_NEAR(contentY(), rests, 1e-3) << type;
     }
 
@@ -150,7 +133,7 @@ TEST_F(Scrolling, EachMovementTypeHasItsEdge) {
 
 TEST_F(Scrolling, ABarFollowsAndLeads) {
     run("view:set_verticalScrollBar(bar) view:set_verticalNormalizedPosition(0.5)");
-    play(1);
+    playFrames(1);
     check({
         {"return rounded(bar:get_value(), bar:get_size(), bar:get_handleRect():expand_get_rect())",
          "0.5, 0.2, 0, 0, 20, 40"},
@@ -172,17 +155,17 @@ TEST_F(Scrolling, TheViewportTakesTheRoomOfAHiddenBar) {
     for (const auto& [height, expected] :
          {std::pair(1000, "true, 175"), {150, "false, 200"}, {201, "true, 175"}}) {
         run(fmt::format("content:expand_set_sizeDelta(100, {})", height));
-        play(1);
+        playFrames(1);
         EXPECT_EQ(run("return bar:get_sceneNode():get_activeSelf(), viewport:get_rect().width"), expected);
     }
-    play(2);
+    playFrames(2);
     const std::string told = run("return told");
-    play(3);
+    playFrames(3);
     EXPECT_EQ(run("return told"), told);
 
-    run(R"(bar:AddOmbraEventListener(bar:get_onValueChanged(), function() SceneNode.DestroyImmediate(canvas) end)
+    run(R"(bar:AddOmbraEventListener(bar:get_onValueChanged(), function() destroy(canvas.sceneNode) end)
            view:set_verticalNormalizedPosition(1))");
-    play(2);
+    playFrames(2);
     EXPECT_EQ(run("return view:IsDestroyed()"), "true");
 }
 
@@ -202,22 +185,22 @@ TEST_F(Scrolling, APagerSettlesOnAChild) {
     };
     for (const auto& [step, expected] : steps) {
         run(std::string("heard = '' ") + step);
-        play(50);
+        playFrames(50);
         EXPECT_EQ(run("return heard, rounded(view:get_verticalNormalizedPosition())"), expected) << step;
     }
     EXPECT_EQ(std::exchange(log, {}),
               std::vector<std::string>{"invalid curChildIndex 10, value should >= 0 and < 10"});
 
     pull(-130); // a child is 100 units of scrolling
-    play(60);
+    playFrames(60);
     letGo();
-    play(50);
+    playFrames(50);
     EXPECT_NEAR(contentY(), -100, 0.01);
     pull(-130); // the same as a flick
     letGo();
     EXPECT_EQ(run("return pager:get_curChildIndex()"), "3");
     run("pager:ForceCenterImmediately(8)");
-    play(1);
+    playFrames(1);
     EXPECT_NEAR(contentY(), -800, 0.01);
 
     for (const char* moveCount : {"-2^31", "0", "11"}) {
@@ -241,7 +224,7 @@ TEST_F(Scrolling, ArrowsShowAwayFromTheEnds) {
     };
     for (const auto& [step, expected] : steps) {
         run(step);
-        play(1);
+        playFrames(1);
         EXPECT_EQ(run(R"(local shown = ''
                          for _, side in ipairs(sides) do shown = shown .. (SceneNode.Find(side) and side or '') end
                          return shown)"),

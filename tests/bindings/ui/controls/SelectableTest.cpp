@@ -1,7 +1,9 @@
+#include "bindings/engine/animation/module.h"
+#include "bindings/ui/controls/module.h"
 #include "engine/animation/Animation.h"
 #include "engine/animation/Animator.h"
-#include "tests/bindings/ui/controls/ControlsFixture.h"
 #include "tests/support/Bundle.h"
+#include "tests/support/UITest.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Toggle.h"
 
@@ -9,7 +11,7 @@ using namespace OmbraEngine;
 
 namespace {
 
-using SelectableTest = ControlsFixture;
+using SelectableTest = UITest<Bindings::engineAnimationModule, Bindings::controlsModule>;
 
 TEST_F(SelectableTest, ATouchOnAButtonReachesTheScript) {
     check({
@@ -33,7 +35,7 @@ TEST_F(SelectableTest, ATouchOnAButtonReachesTheScript) {
 
 TEST_F(SelectableTest, TheTintFollowsTheState) {
     check({
-        {"panel = box('panel') b = box('b', panel):AddComponent('Button') "
+        {"panel = picture('panel') b = picture('b', panel):AddComponent('Button') "
          "function look() frames(7) return tint(b.image) end return look()",
          "1/1"},
         {"down(0, 0) frames(1) local on = tint(b.image) return on ~= '1/1' and on ~= '0.78/1', look()",
@@ -152,7 +154,7 @@ TEST_F(SelectableTest, StoredButtonsSwapSpritesPlayClipsAndLeadIntoTheirClone) {
 
 TEST_F(SelectableTest, TogglesInAGroupKeepOneOn) {
     check({
-        {"group = canvas:AddComponent('ToggleGroup') a, b = control('Toggle', 'a'), control('Toggle', 'b', "
+        {"group = with(canvas, 'ToggleGroup') a, b = control('Toggle', 'a'), control('Toggle', 'b', "
          "200) "
          "for _, t in ipairs{a, b} do listen(t, t.name .. '.', 'onClick', 'onValueChanged', 'onValueTrue', "
          "'onValueFalse') end "
@@ -183,7 +185,8 @@ TEST_F(SelectableTest, TogglesInAGroupKeepOneOn) {
 
 TEST_F(SelectableTest, TheCheckMarkFollowsTheValueAgainstAnAnimation) {
     check({
-        {"t = control('Toggle') mark = select(3, box('mark', t.sceneNode)) t.graphic = mark frames(1) return "
+        {"t = control('Toggle') mark = select(3, picture('mark', t.sceneNode)) t.graphic = mark frames(1) "
+         "return "
          "tint(mark)",
          "1/0"},
         {"t.isOn = true frames(2) local midway = tint(mark) frames(5) return midway > '1/0' and midway < "

@@ -1,15 +1,9 @@
 #include "bindings/engine/graphics/module.h"
-#include "bindings/engine/module.h"
 #include "bindings/engine/rendering/module.h"
-#include "bindings/engine/ui/module.h"
-#include "bindings/ui/graphics/module.h"
-#include "bindings/ui/module.h"
-#include "bindings/util/math/module.h"
 #include "engine/audio/VideoPlayer.h"
 #include "gameutil/GameUtil.h"
-#include "tests/support/LuaTest.h"
 #include "tests/support/Pairs.h"
-#include "tests/support/Touch.h"
+#include "tests/support/UITest.h"
 #include "ui/graphics/GraphicRaycaster.h"
 #include "ui/graphics/Image.h"
 #include "ui/graphics/ImageSpriteSelector.h"
@@ -25,21 +19,11 @@ using namespace OmbraEngine::UI;
 
 namespace {
 
-struct GraphicScripts : LuaTest<mathModule, engineModule, graphicsModule, renderingModule, engineUiModule,
-                                uiModule, uiGraphicsModule> {
+struct GraphicScripts : UITest<graphicsModule, renderingModule> {
     GraphicScripts() {
         GameUtil::Register(LuaInterface::wLua::L->L());
         give("texture", texture.get());
-        EXPECT_EQ(run(R"(
-            function add(class, parent)
-                local node = SceneNode.SceneNode('n')
-                if parent then node.transform:SetParent(parent.transform, false) end
-                return node:AddComponent(class)
-            end
-            destroy = package.loaded['OmbraEngine.Object'].DestroyImmediate
-            canvas = add('Canvas')
-            image = add('Image', canvas))"),
-                  "");
+        EXPECT_EQ(run("image = add('Image', canvas)"), "");
     }
 
     // The sprites are named as their entries are.
@@ -126,8 +110,7 @@ TEST_F(GraphicScripts, WhatIsMissingOrDestroyedGivesNilOrAnError) {
          error},
         {"lonely = add('GraphicRaycaster') return lonely:Raycast(nil)", ""},
         {"return lonely.eventCamera", "has no canvas", error},
-        {"caster = canvas.sceneNode:AddComponent('GraphicRaycaster') caster:Raycast(nil)", "PointerEventData",
-         error},
+        {"caster = canvas:GetComponent('GraphicRaycaster') caster:Raycast(nil)", "PointerEventData", error},
         {"local list = {} caster:Raycast(pointer, list) return #list, caster.eventCamera", "0, nil"},
         {"add('RendererView'):GetSortingOrder()", "no canvas", error},
         {"destroy(image.sceneNode) image:expand_set_color(1) image:Rebuild(3) return image:expand_Raycast(0, "
@@ -138,9 +121,7 @@ TEST_F(GraphicScripts, WhatIsMissingOrDestroyedGivesNilOrAnError) {
 }
 
 TEST_F(GraphicScripts, ATapReachesAnImageUnlessAMaskCutsItOff) {
-    addEventSystem();
-    run(R"(canvas.sceneNode:AddComponent('GraphicRaycaster')
-           local trigger = image.sceneNode:AddComponent('PointerClickTrigger')
+    run(R"(local trigger = image.sceneNode:AddComponent('PointerClickTrigger')
            taps = 0 trigger:AddOmbraEventListener(trigger.onTrigger, function() taps = taps + 1 end))");
     tap(imageNode());
     run("image.transform:SetParent(add('RectMask', canvas).transform) image.transform.anchoredPosition = "

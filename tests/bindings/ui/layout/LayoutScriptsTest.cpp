@@ -5,6 +5,7 @@
 #include "bindings/util/math/module.h"
 #include "tests/support/LuaTest.h"
 #include "tests/support/Pairs.h"
+#include "tests/support/Widgets.h"
 #include "ui/layout/AspectRatioFitter.h"
 #include "ui/layout/CanvasScaler.h"
 #include "ui/layout/ContentSizeFitter.h"
@@ -25,12 +26,8 @@ namespace {
 struct LayoutScripts : LuaTest<mathModule, engineModule, engineUiModule, uiModule, layoutModule> {
     LayoutScripts() {
         give("margins", make<RectOffset>(1, 2, 3, 4).get());
+        run(widgetScript);
         EXPECT_EQ(run(R"(
-            function add(class, parent)
-                local node = SceneNode.SceneNode('n')
-                if parent then node:get_transform():SetParent(parent:get_transform(), false) end
-                return node:AddComponent(class)
-            end
             canvas = add('Canvas')
             box = add('RectTransform', canvas))"),
                   "");

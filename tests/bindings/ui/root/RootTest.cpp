@@ -1,15 +1,10 @@
-#include "bindings/engine/module.h"
 #include "bindings/engine/rendering/module.h"
-#include "bindings/engine/ui/module.h"
 #include "bindings/ui/controls/module.h"
 #include "bindings/ui/layout/module.h"
-#include "bindings/ui/module.h"
 #include "bindings/ui/root/module.h"
-#include "bindings/util/math/module.h"
 #include "engine/animation/Animator.h"
 #include "tests/support/Bundle.h"
-#include "tests/support/LuaTest.h"
-#include "tests/support/Widgets.h"
+#include "tests/support/UITest.h"
 #include "ui/layout/ContentSizeFitter.h"
 #include "ui/layout/LayoutElement.h"
 #include "ui/layout/StackLayoutGroup.h"
@@ -24,17 +19,10 @@ using namespace OmbraEngine::UI;
 
 namespace {
 
-struct Root : LuaTest<mathModule, engineModule, renderingModule, engineUiModule, uiModule, layoutModule,
-                      controlsModule, uiRootModule> {
-    Root() {
-        run(widgetScript);
-        EXPECT_EQ(run("GUIRoot.Init() canvas = GUIRoot.GetZARNRootObj()"), "");
-    }
+struct Root : UITest<renderingModule, layoutModule, controlsModule, uiRootModule> {
+    Root() { EXPECT_EQ(run("GUIRoot.Init() canvas = GUIRoot.GetZARNRootObj()"), ""); }
     ~Root() override { EXPECT_EQ(log, std::vector<std::string>()); }
 
-    void play(int frames) {
-        while (frames-- > 0) engine.Step(0.02f);
-    }
     void expectLogged(std::string_view fragment) {
         EXPECT_TRUE(logged(fragment)) << fragment;
         log.clear();
@@ -113,7 +101,7 @@ struct VirtualList : Root {
     }
     std::string after(const char* chunk) {
         EXPECT_EQ(run(chunk), "") << chunk;
-        play(2);
+        playFrames(2);
         return run("return news()");
     }
 
@@ -203,7 +191,7 @@ TEST_F(Root, ScrollAnimationFollowsThePlaceInTheViewport) {
     RectTransform& content = *fan->GetComponent<ScrollRect>()->content;
     const auto scaleAt = [&](float x) {
         content.setAnchoredPosition({x, 0});
-        play(2);
+        playFrames(2);
         return content.GetChild(0)->localScale().y;
     };
     for (const auto& [x, scale] : {std::pair(0.0f, 3), {-50, 1}, {25, 4}, {80, 5}})

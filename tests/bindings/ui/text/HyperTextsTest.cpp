@@ -1,18 +1,7 @@
-#include "bindings/engine/graphics/module.h"
-#include "bindings/engine/module.h"
-#include "bindings/engine/ui/module.h"
-#include "bindings/ui/graphics/module.h"
-#include "bindings/ui/module.h"
-#include "bindings/ui/text/module.h"
-#include "bindings/util/math/module.h"
 #include "engine/graphics/Mesh.h"
+#include "tests/bindings/ui/text/TextScripts.h"
 #include "tests/support/Bundle.h"
-#include "tests/support/FixedFont.h"
-#include "tests/support/LuaTest.h"
 #include "tests/support/Pairs.h"
-#include "tests/support/Touch.h"
-#include "tests/support/Widgets.h"
-#include "ui/graphics/GraphicRaycaster.h"
 #include "ui/graphics/SpriteListAnimator.h"
 #include "ui/text/HyperText.h"
 #include "ui/text/TextTypesetting.h"
@@ -24,27 +13,9 @@ using OmbraEngineEx::TextTypesetting;
 
 namespace {
 
-// Letters are 10 wide and 20 high.
-struct OnCanvas : LuaTest<mathModule, engineModule, graphicsModule, engineUiModule, uiModule,
-                          uiGraphicsModule, uiTextModule> {
-    OnCanvas() {
-        canvas->AddComponent<Canvas>();
-        canvas->AddComponent<GraphicRaycaster>();
-        give("canvas", canvas);
-        give("font", font);
-        run(widgetScript);
-        run("destroy = package.loaded['OmbraEngine.Object'].DestroyImmediate");
-    }
-    void frame() { engine.Step(touchFrameSeconds); }
-
-    SceneNode* canvas = SceneNode::Create("canvas");
-    Font* font = addFixedFont();
-};
-
 // Three lines of ten letters, from (100, 200) downwards. The test is its loader.
-struct HyperTexts : OnCanvas {
+struct HyperTexts : TextScripts {
     HyperTexts() {
-        addEventSystem();
         const auto load = make<ResourceLoadFunc>();
         const auto unload = make<ResourceUnloadFunc>();
         load->call = [this](std::string_view, ResourceLoadFunc::Completion completion) {
@@ -223,7 +194,7 @@ TEST_F(HyperTexts, BadInputHarmsNothing) {
 }
 
 // 100 x 140: seven lines of ten letters.
-struct Typesetting : OnCanvas {
+struct Typesetting : TextScripts {
     Typesetting() {
         *bundle.find<Font>("font") = *font;
         SceneNode* node = bundle.clone();
