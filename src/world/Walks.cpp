@@ -1,6 +1,6 @@
-#include "engine/physics/Solid.h"
 #include "native/AutoMove.h"
 #include "util/math/Angles.h"
+#include "util/math/Passage.h"
 #include "world/KZUtility.h"
 
 #include <algorithm>

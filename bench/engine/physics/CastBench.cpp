@@ -43,6 +43,20 @@ void castDownAndMove(benchmark::State& state) {
     }
 }
 
+// As scripts put things on the ground: with a cast between each and the next.
+void layARow(benchmark::State& state) {
+    for (auto _ : state) {
+        Floor floor(0);
+        for (int i = 0; i < state.range(0); ++i) {
+            SceneNode* post = SceneNode::Create();
+            post->transform()->setPosition({2.0f * float(i), 0, 0});
+            post->AddComponent<BoxCollider>();
+            floor.physics.Raycast({{2.0f * float(i), 3, 0}, {0, -1, 0}}).value();
+        }
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+
 void restingFrame(benchmark::State& state) {
     Floor floor(state.range(0));
     floor.engine.Step(0.016f);
@@ -56,6 +70,7 @@ void restingFrame(benchmark::State& state) {
 }
 
 BENCHMARK(castDownAndMove)->Arg(1000)->Arg(100000);
+BENCHMARK(layARow)->Arg(1000)->Arg(100000);
 BENCHMARK(restingFrame)->Arg(10000);
 
 } // namespace

@@ -21,7 +21,7 @@ std::span<const Field> MeshCollider::fields() {
 }
 
 void MeshCollider::setSharedMesh(Mesh* mesh) {
-    m_triangles = isNull(mesh) ? nullptr : std::make_shared<const Triangles>(*mesh);
+    m_triangles = isNull(mesh) ? nullptr : Triangles::of(*mesh);
     m_mesh = mesh;
     reshaped();
 }

@@ -34,7 +34,7 @@ protected:
 
 private:
     Ref<Mesh> m_mesh;
-    std::shared_ptr<const Triangles> m_triangles; // clones share them
+    std::shared_ptr<const Triangles> m_triangles;
     bool m_convex = false;
 };
 

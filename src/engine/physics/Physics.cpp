@@ -7,11 +7,14 @@
 #include "engine/physics/SphereCollider.h"
 #include "engine/rendering/MeshFilter.h"
 #include "engine/rendering/MeshRenderer.h"
+#include "util/math/Passage.h"
 
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 
 #include <algorithm>
+#include <bit>
 #include <random>
+#include <utility>
 
 namespace OmbraEngine {
 
@@ -22,6 +25,29 @@ namespace {
 // Of two at the same distance the older one counts, however the tree has grown.
 std::pair<float, int> rankOf(const Impact& impact, const Collider& collider) {
     return {impact.distance, collider.GetInstanceID()};
+}
+
+// Bullet puts a box beside the nearest one, so boxes that come in a row, or all to one spot, grow into a
+// list. When a leaf lies too deep, the smallest branch that is too tall for its leaves is built anew.
+void keepShallow(btDbvt& tree, btDbvtNode* leaf) {
+    const auto isTooTall = [](int height, int leaves) {
+        return height > 8 + 2 * int(std::bit_width(unsigned(leaves)));
+    };
+    int depth = 0;
+    for (const btDbvtNode* node = leaf; node->parent; node = node->parent) ++depth;
+    if (!isTooTall(depth, tree.m_leaves)) return;
+
+    btDbvtNode* branch = leaf;
+    for (int height = 0, leaves = 1; !isTooTall(height, leaves); ++height, branch = branch->parent)
+        leaves += btDbvt::countLeaves(branch->parent->childs[branch->parent->childs[0] == branch]);
+
+    // Bullet builds whole trees only: for that moment the branch is the tree.
+    btDbvtNode* const parent = branch->parent;
+    btDbvtNode*& place = parent ? parent->childs[parent->childs[1] == branch] : tree.m_root;
+    btDbvtNode* const root = std::exchange(tree.m_root, branch);
+    tree.optimizeTopDown(4);
+    place = std::exchange(tree.m_root, root);
+    place->parent = parent;
 }
 
 } // namespace
@@ -52,7 +78,7 @@ void Physics::catchUp() {
     for (const Transform* moved : Transform::takeMoved())
         for (const Ref<Component>& component : moved->sceneNode()->components())
             if (auto* collider = as<Collider>(component.get())) collider->reshaped();
-    // A scene comes row by row, and a tree that is filled in such an order grows into a list.
+    // A scene comes row by row, which is the worst order for the tree.
     std::ranges::shuffle(m_stale, std::minstd_rand());
     for (Collider* collider : m_stale) place(*collider);
     m_stale.clear();
@@ -69,10 +95,11 @@ void Physics::place(Collider& collider) {
     btDbvtVolume box =
         btDbvtVolume::FromCE(toBullet(bounds.center), toBullet(bounds.extents + Vector3::one() * rounding));
     constexpr float roomToMove = 0.25f; // until it leaves that, the tree stays as it is
-    if (placed.leaf)
-        m_tree->update(placed.leaf, box, roomToMove);
-    else
+    if (!placed.leaf)
         placed.leaf = m_tree->insert(box, &collider);
+    else if (!m_tree->update(placed.leaf, box, roomToMove))
+        return;
+    keepShallow(*m_tree, placed.leaf);
 }
 
 // ---- Searching it

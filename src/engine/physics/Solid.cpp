@@ -2,6 +2,7 @@
 
 #include "engine/physics/Triangles.h"
 #include "util/math/Matrix4x4.h"
+#include "util/math/Passage.h"
 
 #include <algorithm>
 #include <limits>
@@ -33,22 +34,6 @@ double distanceToBall(Vector3 from, Vector3 direction, double radius) {
 }
 
 } // namespace
-
-std::optional<Passage> Passage::through(Vector3 min, Vector3 max, Vector3 origin, Vector3 direction) {
-    Passage passage{-infinity, infinity, 0};
-    for (int axis = 0; axis < 3; ++axis) {
-        const double toMin = double(min[axis]) - origin[axis], toMax = double(max[axis]) - origin[axis];
-        if (direction[axis] == 0) {
-            if (toMin > 0 || toMax < 0) return {};
-            continue;
-        }
-        const auto [enter, leave] = std::minmax({toMin / direction[axis], toMax / direction[axis]});
-        if (enter > passage.enter) passage.enter = enter, passage.axis = axis;
-        passage.leave = std::min(passage.leave, leave);
-    }
-    if (passage.enter > passage.leave) return {};
-    return passage;
-}
 
 // ---- The kinds
 

@@ -14,13 +14,6 @@ class Triangles;
 inline constexpr float edgeOfTheWorld = 1e9f;
 inline bool isInTheWorld(Vector3 point) { return point.length() <= edgeOfTheWorld; }
 
-// Between which distances a line runs through a box. They may lie behind its origin.
-struct Passage {
-    static std::optional<Passage> through(Vector3 min, Vector3 max, Vector3 origin, Vector3 direction);
-    double enter, leave;
-    int axis; // of the face where it enters
-};
-
 // Where a cast meets a solid.
 struct Impact {
     Vector3 point, normal, barycentricCoordinate;

@@ -1,5 +1,6 @@
 #include "engine/physics/Triangles.h"
 
+#include "engine/Engine.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/physics/Bullet.h"
 
@@ -9,7 +10,34 @@
 #include <BulletCollision/CollisionShapes/btTriangleIndexVertexArray.h>
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 
+#include <algorithm>
+#include <unordered_map>
+
 namespace OmbraEngine {
+
+namespace {
+struct SurfacesOfMeshes {
+    std::weak_ptr<const Triangles>& of(const Mesh& mesh) {
+        if (byId.size() >= sweepAt) {
+            std::erase_if(byId, [](const auto& entry) { return entry.second.expired(); });
+            sweepAt = 2 * byId.size() + 1;
+        }
+        return byId[mesh.GetInstanceID()];
+    }
+    std::unordered_map<int, std::weak_ptr<const Triangles>> byId;
+    std::size_t sweepAt = 0;
+};
+} // namespace
+
+// A mesh doesn't tell when it changes, but comparing costs far less than another tree over its triangles.
+std::shared_ptr<const Triangles> Triangles::of(const Mesh& mesh) {
+    const auto fresh = std::make_shared<const Triangles>(mesh);
+    std::weak_ptr<const Triangles>& known = enginePart<SurfacesOfMeshes>().of(mesh);
+    const auto old = known.lock();
+    if (old && old->m_indices == fresh->m_indices && old->m_vertices == fresh->m_vertices) return old;
+    known = fresh;
+    return fresh;
+}
 
 Triangles::Triangles(const Mesh& mesh) {
     const std::vector<Mesh::Triangle> sound = mesh.soundTriangles();

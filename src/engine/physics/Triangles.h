@@ -17,6 +17,7 @@ class Mesh;
 // many colliders can share it.
 class Triangles {
 public:
+    static std::shared_ptr<const Triangles> of(const Mesh& mesh); // the same ones until the mesh is changed
     explicit Triangles(const Mesh& mesh);
     Triangles(const GreyImage& heights, Vector3 size); // at least 2 by 2
     ~Triangles();

@@ -1,5 +1,6 @@
 #include "util/math/Bounds.h"
 
+#include "util/math/Passage.h"
 #include "util/math/Ray.h"
 #include "util/math/Stored.h"
 
@@ -47,22 +48,10 @@ bool Bounds::Intersects(const Bounds& other) const {
     return inOrder(min(), other.max()) && inOrder(other.min(), max());
 }
 
-// The ray is inside of the box while it is between the two faces of every axis.
 std::optional<float> Bounds::distanceAlong(const Ray& ray) const {
-    float enters = 0, leaves = INFINITY;
-    for (int axis = 0; axis < 3; ++axis) {
-        const float low = min()[axis] - ray.origin[axis], high = max()[axis] - ray.origin[axis];
-        const float pace = ray.direction[axis];
-        if (pace == 0) {
-            if (low <= 0 && high >= 0) continue;
-            return std::nullopt;
-        }
-        const float first = (pace > 0 ? low : high) / pace, last = (pace > 0 ? high : low) / pace;
-        if (!(first <= last)) return std::nullopt; // NaN, or turned inside out
-        enters = std::max(enters, first);
-        leaves = std::min(leaves, last);
-    }
-    return enters <= leaves && std::isfinite(enters) ? std::optional(enters) : std::nullopt;
+    const auto passage = Passage::through(min(), max(), ray.origin, ray.direction);
+    if (!passage || passage->leave < 0 || passage->enter > std::numeric_limits<float>::max()) return {};
+    return float(std::max(passage->enter, 0.0));
 }
 
 } // namespace OmbraEngine

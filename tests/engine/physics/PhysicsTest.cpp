@@ -186,6 +186,38 @@ TEST_F(PhysicsTest, QueriesSeeEveryChangeAtOnce) {
     EXPECT_EQ(physics.OverlapSphere({20, 0, 0}, 5), std::vector{clone});
 }
 
+// In such an order the tree is rebuilt many times.
+TEST_F(PhysicsTest, NoneIsLostWhenTheyComeAndMoveInARow) {
+    std::vector<Collider*> row;
+    for (int i = 0; i < 300; ++i) {
+        row.push_back(put(Cube, {2.0f * float(i), 0, 0}));
+        ASSERT_EQ(hitFrom({2.0f * float(i), 5, 0}), row.back());
+    }
+    for (int i = 0; i < 300; ++i) ASSERT_EQ(hitFrom({2.0f * float(i), 5, 0}), row[std::size_t(i)]);
+    for (Collider* collider : row) {
+        collider->transform()->setPosition({0, 0, 9});
+        ASSERT_EQ(hitFrom({0, 5, 9}), row.front());
+    }
+    EXPECT_EQ(physics.OverlapSphere({0, 0, 9}, 1), row);
+}
+
+TEST_F(PhysicsTest, CollidersShareAMeshUntilItChanges) {
+    const Ref<Mesh> mesh = make<Mesh>();
+    const auto colliderOf = [&] {
+        MeshCollider* collider = SceneNode::Create()->AddComponent<MeshCollider>();
+        collider->setSharedMesh(mesh.get());
+        return collider;
+    };
+    mesh->setVertices({{-1, 0, -1}, {2, 0, -1}, {-1, 0, 2}});
+    mesh->setTriangles({0, 1, 2});
+    MeshCollider* first = colliderOf();
+    EXPECT_EQ(colliderOf()->solid().triangles, first->solid().triangles);
+    mesh->setVertices({{-1, 1, -1}, {2, 1, -1}, {-1, 1, 2}});
+    MeshCollider* raised = colliderOf();
+    EXPECT_EQ(hitFrom({0, 5, 0}), raised);
+    EXPECT_EQ(hitFrom({0, 0.5f, 0}), first);
+}
+
 TEST_F(PhysicsTest, PenetrationLeadsOutTheShortestWay) {
     const Collider* floors[]{put(Cube, {0, -2, 0}, {8, 4, 8}), put(Plane),
                              put(Cylinder, {0, -2, 0}, {8, 2, 8})};
