@@ -54,7 +54,14 @@ struct Way {
 };
 
 // A point on a line belongs to the cell above it, but a way downwards enters the one below.
-Vector2 cellEntered(Vector2 crossing, Vector2 previous) {
+Vector2 cellEntered(Vector2 crossing, Vector2 signs) {
+    for (const int axis : {xAxis, zAxis})
+        if (isOnLine(crossing[axis]) && signs[axis] < 0) crossing[axis] -= 0.5f;
+    return crossing;
+}
+
+// At a corner a way also needs one of the cells that it grazes.
+Vector2 cellGrazed(Vector2 crossing, Vector2 previous) {
     const int axis = isOnLine(crossing.x) ? xAxis : zAxis;
     if (isOnLine(crossing[axis]) && crossing[axis] < previous[axis]) crossing[axis] -= 0.5f;
     return crossing;
@@ -88,11 +95,10 @@ std::optional<KZUtilityForLua::Blocked> KZUtilityForLua::MovemapCast(Vector3 sta
     if (leadsNowhere || !isPassable(from)) return blockedAt(from, axisOfLineAt(way.next().value_or(way.end)));
 
     Vector2 previous = from;
-    Vector2 cameFrom = from - heading * signOf(distance); // a start on a line also enters the cell beyond it
     while (const std::optional<Vector2> crossing = way.next()) {
-        if (!isPassable(cellEntered(*crossing, cameFrom)))
+        if (!isPassable(cellEntered(*crossing, signs)) || !isPassable(cellGrazed(*crossing, previous)))
             return blockedAt(*crossing, axisOfWallAt(*crossing, signs, direction));
-        cameFrom = previous = *crossing;
+        previous = *crossing;
     }
     if (!isPassable(way.end)) return blockedAt(way.end, axisOfLineAt(previous));
     return {};

@@ -131,6 +131,9 @@ TEST_F(MovementTest, MapCasts) {
         {"return cast(0.5, 12.5, 0, 0, 0)", "true, 0, (0 0 -1), (0.5 3 12.5)"},
         {"return cast(-1.5, 6.5, 1, 1, 9)", "true, 2.12, (0 0 -1), (0 3 8)"}, // at a corner
         {"return cast(-9.5, 13.5, 1, 1, 9)", "true, 2.12, (-1 0 0), (-8 3 15)"},
+        {"return cast(0, 30, 0, -1, 30)", "true, 6, (0 0 1), (0 3 24)"},     // along a line
+        {"return cast(6, 30, -1, -1, 30)", "true, 8.49, (0 0 1), (0 3 24)"}, // from corner to corner
+        {"return cast(-6, 30, 1, -1, 30)", "true, 8.49, (0 0 1), (0 3 24)"},
         {"return cast(0.5, 0.5, 1, 0, 2^25)", "true, 63.5, (-1 0 0), (64 3 0.5)"},
         {"return cast(0.5, 0.5, -1, 0, huge)", "true, 64.5, (1 0 0), (-64 3 0.5)"},
         {"return cast(0.5, 0.5, 1, 0, 0/0)", "true, 0, (0 0 -1), (0.5 3 0.5)"},
