@@ -164,22 +164,28 @@ AnimationClip::Events AnimationClip::events() const {
     return copies;
 }
 
+namespace {
+float timeOf(const Ref<AnimationEvent>& event) { return event->time; }
+
+Ref<AnimationEvent> checkedCopy(const AnimationEvent* event) {
+    if (!event) throw ArgumentNullException("event");
+    if (!std::isfinite(event->time))
+        throw ArgumentException(fmt::format("an event can't be at {}", event->time));
+    return make<AnimationEvent>(*event);
+}
+} // namespace
+
 void AnimationClip::setEvents(Events events) {
-    for (Ref<AnimationEvent>& event : events) {
-        if (!event) throw ArgumentNullException("event");
-        if (!std::isfinite(event->time))
-            throw ArgumentException(fmt::format("an event can't be at {}", event->time));
-        event = make<AnimationEvent>(*event);
-    }
-    std::ranges::stable_sort(events, {}, [](const auto& event) { return event->time; });
+    for (Ref<AnimationEvent>& event : events) event = checkedCopy(event.get());
+    std::ranges::stable_sort(events, {}, timeOf);
     m_events = std::move(events);
     measure();
 }
 
 void AnimationClip::AddEvent(AnimationEvent* event) {
-    Events all = m_events;
-    all.emplace_back(event);
-    setEvents(std::move(all));
+    const Ref<AnimationEvent> copy = checkedCopy(event);
+    m_events.insert(std::ranges::upper_bound(m_events, copy->time, {}, timeOf), copy);
+    measure();
 }
 
 float AnimationClip::wrap(double time, WrapMode mode) const {
@@ -194,25 +200,29 @@ float AnimationClip::wrap(double time, WrapMode mode) const {
 AnimationClip::Events AnimationClip::eventsPassed(double from, double to, WrapMode mode, bool begins) const {
     constexpr int mostLaps = 8; // in one step, however fast it runs
     const double end = length(), lap = mode == WrapMode::Loop ? end : 2 * end, way = to < from ? -1 : 1;
-    std::vector<std::pair<double, Ref<AnimationEvent>>> passed; // with the distance to each
+    struct Passed {
+        double along, lap; // where a loop closes, the end of the old lap comes before the new one's start
+        const Ref<AnimationEvent>* event;
+    };
+    std::vector<Passed> passed;
     for (const Ref<AnimationEvent>& event : m_events) {
         const auto pass = [&](double time) {
-            double distance = (time - from) * way;
+            const double distance = (time - from) * way;
             if (!repeats(mode) || end == 0) {
-                if (distance > 0 && (to - time) * way >= 0) passed.emplace_back(distance, event);
+                if (distance > 0 && (to - time) * way >= 0) passed.push_back({time * way, 0, &event});
                 return;
             }
             const double first = std::floor(-distance / lap) + 1, last = std::floor((to - time) * way / lap);
             for (int i = 0; i < mostLaps && first + i <= last; ++i)
-                passed.emplace_back(distance + (first + i) * lap, event);
+                passed.push_back({time * way + (first + i) * lap, first + i, &event});
         };
-        if (begins && event->time == wrap(from, mode)) passed.emplace_back(0, event);
+        if (begins && event->time == wrap(from, mode)) passed.push_back({from * way, 0, &event});
         pass(event->time);
         if (mode == WrapMode::PingPong && event->time > 0 && event->time < end) pass(lap - event->time);
     }
-    std::ranges::stable_sort(passed, {}, [](const auto& one) { return one.first; });
+    std::ranges::stable_sort(passed, {}, [](const Passed& one) { return std::pair(one.along, one.lap); });
     Events events;
-    for (auto& one : passed) events.push_back(std::move(one.second));
+    for (const Passed& one : passed) events.push_back(*one.event);
     return events;
 }
 

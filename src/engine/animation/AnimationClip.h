@@ -27,9 +27,8 @@ public:
     float frameRate = 60;
     Bounds localBounds; // only recorded
 
-    float length() const override {
-        return m_givenLength.value_or(m_end);
-    } // by default to the last key or event
+    // Unless a length was stored with it, it lasts to its last key or event.
+    float length() const override { return m_givenLength.value_or(m_end); }
     bool isLooping() const override { return repeats(wrapMode); }
     bool isEmpty() const { return m_curves.empty() && m_events.empty(); }
 

@@ -73,9 +73,10 @@ AnimationClip::Events AnimationState::advance(float seconds) {
     const double from = time, step = double(seconds) * atSpeed;
     if (std::isfinite(step)) time += step;
     m_isOver |= ends() && (atSpeed > 0 ? !(time < length()) : atSpeed < 0 && !(time > 0));
-    const bool begins = std::exchange(m_begins, false);
-    if (!m_clip || !(weight > 0)) return {};
-    return m_clip->eventsPassed(from, time, wrapMode, begins);
+    if (m_clip && weight > 0)
+        return m_clip->eventsPassed(from, time, wrapMode, std::exchange(m_begins, false));
+    if (seconds > 0) m_begins = false; // while the game stands still, one that fades in has yet to begin
+    return {};
 }
 
 void AnimationState::leave() {

@@ -90,9 +90,13 @@ std::int32_t AnimatorLayer::fullPathHash(const AnimatorState& state) const {
     return animatorHash(state.name.text(), animatorHash(".", name.hash()));
 }
 
+bool AnimatorLayer::goesBy(const AnimatorState& state, std::int32_t hash) const {
+    return state.name.hash() == hash || fullPathHash(state) == hash;
+}
+
 const AnimatorState* AnimatorLayer::find(std::int32_t hash) const {
     for (const AnimatorState& state : states)
-        if (state.name.hash() == hash || fullPathHash(state) == hash) return &state;
+        if (goesBy(state, hash)) return &state;
     return nullptr;
 }
 

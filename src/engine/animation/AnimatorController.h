@@ -32,7 +32,7 @@ public:
 struct AnimatorParameter {
     static TypeInfo Type;
     static std::span<const Field> fields();
-    enum Kind : int { Float, Integer, Bool, Trigger, Vector, Rotation };
+    enum Kind : int { Float = 1, Integer = 3, Bool, Trigger = 9, Vector, Rotation };
 
     AnimatorName name;
     Kind kind = Float;
@@ -41,7 +41,7 @@ struct AnimatorParameter {
 
 struct AnimatorCondition {
     static std::span<const Field> fields();
-    enum Mode : int { If, IfNot, Greater, Less, Equals, NotEqual };
+    enum Mode : int { If = 1, IfNot, Greater, Less, Equals = 6, NotEqual };
 
     AnimatorName parameter;
     Mode mode = If;
@@ -74,8 +74,9 @@ struct AnimatorState {
 struct AnimatorLayer {
     static std::span<const Field> fields();
 
-    const AnimatorState*
-    find(std::int32_t hash) const; // of its name or its full path; null when there is none
+    // A state goes by the hash of its name, and by that of its full path.
+    const AnimatorState* find(std::int32_t hash) const; // null when there is none
+    bool goesBy(const AnimatorState& state, std::int32_t hash) const;
     std::int32_t fullPathHash(const AnimatorState& state) const;
 
     AnimatorName name;

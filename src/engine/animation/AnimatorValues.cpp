@@ -10,8 +10,27 @@ namespace {
 using Kind = AnimatorParameter::Kind;
 using Mode = AnimatorCondition::Mode;
 
-std::string nameOf(int number, std::initializer_list<const char*> names) {
-    return std::size_t(number) < names.size() ? names.begin()[number] : std::to_string(number);
+template <class Code>
+std::string nameOf(Code code, std::initializer_list<std::pair<Code, const char*>> names) {
+    const auto found = std::ranges::find(names, code, &std::pair<Code, const char*>::first);
+    return found != names.end() ? found->second : std::to_string(code);
+}
+
+std::string nameOf(Kind kind) {
+    using enum Kind;
+    return nameOf<Kind>(
+        kind,
+        {{Float, "Float"}, {Integer, "Int"}, {Bool, "Bool"}, {Vector, "Vector"}, {Rotation, "Rotation"}});
+}
+
+std::string nameOf(Mode mode) {
+    using enum Mode;
+    return nameOf<Mode>(mode, {{If, "If"},
+                               {IfNot, "IfNot"},
+                               {Greater, "Greater"},
+                               {Less, "Less"},
+                               {Equals, "Equals"},
+                               {NotEqual, "NotEqual"}});
 }
 
 bool holds(const AnimatorCondition& condition, Kind kind, double value) {
@@ -26,9 +45,7 @@ bool holds(const AnimatorCondition& condition, Kind kind, double value) {
     }
     if (kind == Kind::Integer && (mode == Mode::Equals || mode == Mode::NotEqual))
         return (value == threshold) == (mode == Mode::Equals);
-    throw InvalidOperationException(fmt::format(
-        "mode not match type {}   {}", nameOf(mode, {"If", "IfNot", "Greater", "Less", "Equals", "NotEqual"}),
-        nameOf(kind, {"Float", "Int", "Bool", "Trigger", "Vector", "Rotation"})));
+    throw InvalidOperationException(fmt::format("mode not match type {}   {}", nameOf(mode), nameOf(kind)));
 }
 
 } // namespace

@@ -114,7 +114,7 @@ bool StateMachine::tryTransition(const AnimatorTransition& transition, AnimatorV
 void StateMachine::takeTransition(AnimatorValues& values) {
     for (const AnimatorTransition& transition : m_layer->anyStateTransitions) {
         const bool isBarred = !transition.canTransitionToSelf &&
-                              m_layer->find(transition.destination.hash()) == m_current.state;
+                              m_layer->goesBy(*m_current.state, transition.destination.hash());
         if (!isBarred && tryTransition(transition, values)) return;
     }
     for (const AnimatorTransition& transition : m_current.state->transitions)

@@ -156,7 +156,11 @@ TEST_F(AnimationTest, Events) {
          "a:Play_4('walk') step(0.5) step(0.25) return lantern.heard",
          "t[0.5][7]nodewalk"},
         {"marks(WrapMode.Once) step(0) step(0.5) step(5) step(1) return lantern.heard", "abc"},
-        {"marks(WrapMode.Loop) step(0.75) step(1) return lantern.heard", "abacb"},
+        {"marks(WrapMode.Loop) step(0.7) step(1) return lantern.heard", "abcab"},
+        {"marks(WrapMode.Loop) walk.time, walk.speed = 0.7, -1 step(1) return lantern.heard", "bac"},
+        {"marks(WrapMode.Once) a:Play_4('stand') a:CrossFade_3('walk') step(0) step(0.25) return "
+         "lantern.heard",
+         "a"},
         {"marks(WrapMode.PingPong) step(2.5) return lantern.heard", "abcbab"},
         {"marks(WrapMode.Once) walk.time, walk.speed = 1, -1 step(1) return lantern.heard", "cba"},
         {"marks(WrapMode.Loop) walk.speed = 1e30 step(1) return #lantern.heard < 30", "true"},

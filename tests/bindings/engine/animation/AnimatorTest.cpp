@@ -18,8 +18,8 @@ constexpr std::string_view heroText = R"(<bundle name="hero">
   </asset>
   <asset class="AnimatorController" as="moves">
     <parameters>
-      <item name="jump" kind="3"/><item name="pace" defaultValue="0.5"/><item name="mood" kind="1"/>
-      <item name="dead" kind="2"/><item name="aim" kind="4"/>
+      <item name="jump" kind="9"/><item name="pace" defaultValue="0.5"/><item name="mood" kind="3"/>
+      <item name="dead" kind="4"/><item name="aim" kind="10"/>
     </parameters>
     <layers>
       <item name="Base" defaultState="Idle">
@@ -31,12 +31,12 @@ constexpr std::string_view heroText = R"(<bundle name="hero">
           <item name="Idle" clip="idle"><transitions>
             <item destination="Jump" duration="1"><conditions><item parameter="jump"/></conditions></item>
             <item destination="Land">
-              <conditions><item parameter="pace" mode="2" threshold="1"/><item parameter="mood" mode="4" threshold="2"/></conditions>
+              <conditions><item parameter="pace" mode="3" threshold="1"/><item parameter="mood" mode="6" threshold="2"/></conditions>
             </item>
           </transitions></item>
           <item name="Land" clip="jump" speed="-2"/>
           <item name="Odd"><transitions>
-            <item destination="Idle"><conditions><item parameter="pace" mode="4"/></conditions></item>
+            <item destination="Idle"><conditions><item parameter="pace" mode="6"/></conditions></item>
           </transitions></item>
           <item name="Dead"/>
         </states>

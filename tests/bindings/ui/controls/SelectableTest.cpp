@@ -111,8 +111,8 @@ constexpr std::string_view panelText = R"(<bundle name="panel">
   <asset class="Sprite" as="dented" name="dented"/>
   <asset class="AnimatorController" as="looks">
     <parameters>
-      <item name="Normal" kind="3"/><item name="Highlighted" kind="3"/>
-      <item name="Pressed" kind="3"/><item name="Disabled" kind="3"/>
+      <item name="Normal" kind="9"/><item name="Highlighted" kind="9"/>
+      <item name="Pressed" kind="9"/><item name="Disabled" kind="9"/>
     </parameters>
   </asset>
 </bundle>)";
