@@ -1,3 +1,4 @@
+#include "bindings/Always.h"
 #include "bindings/Via.h"
 #include "engine/WWW.h"
 #include "host/lua/Class.h"
@@ -13,7 +14,6 @@ template <auto Field> constexpr auto get = getterOf<Field, &engine<&Engine::appl
 template <auto Field> constexpr auto set = setterOf<Field, &engine<&Engine::application>>;
 template <auto Member> constexpr auto own = ofEngine<&Engine::application, Member>;
 template <auto Member> constexpr auto scenes = ofEngine<&Engine::scenes, Member>;
-template <auto Value> auto always() { return Value; }
 
 // Every scene of the build counts as streamed.
 bool isStreamed(std::string_view name) { return Engine::current().scenes.buildIndexOf(name) >= 0; }

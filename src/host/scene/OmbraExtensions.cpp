@@ -1,17 +1,13 @@
 #include "host/scene/OmbraExtensions.h"
 
+#include "host/scene/Alive.h"
+
 namespace OmbraExtensions {
 
 using OmbraEngine::EngineObject;
 using OmbraEngine::Quaternion;
 
 namespace TransformExtension {
-
-namespace {
-template <class T> T& alive(T& self) {
-    return self.destroyed() ? throw ArgumentNullException("self: the transform was destroyed") : self;
-}
-} // namespace
 
 Vector3 localForward(const Transform& self) { return LocalRotationVector(self, Vector3::forward()); }
 Vector3 localUp(const Transform& self) { return LocalRotationVector(self, Vector3::up()); }

@@ -203,7 +203,7 @@ TEST_F(SceneScriptsTest, NilIsNoNameOfAnything) {
 TEST_F(SceneScriptsTest, MistakesAreToldWhereTheyAreMade) {
     run("top, gone = node('top'), node('gone') place = gone.transform Object.DestroyImmediate(gone)");
     check({{"return gone.position", "ArgumentNullException: go: the node was destroyed", error},
-           {"return place.localUp", "ArgumentNullException: self: the transform was destroyed", error},
+           {"return place.localUp", "ArgumentNullException: self", error},
            {"Object.Destroy(top.transform)", "a transform goes with its node", error},
            {"top:FindInParentChildOf(nil)", "nil was given where a OmbraEngine.SceneNode is needed", error},
            {"top:set_position(5)", "bad argument #1 to 'set_position' (table expected, got number)", error},

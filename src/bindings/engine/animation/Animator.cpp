@@ -61,9 +61,8 @@ Ref<Object> GetParameter(Animator& self, int index) {
     const std::vector<AnimatorParameter> all = self.parameters();
     return std::size_t(index) < all.size() ? make<Box<AnimatorParameter>>(all[std::size_t(index)]) : nullptr;
 }
-template <class Key> bool IsParameterDrivenByCurve(Animator&, Key) {
-    return false;
-} // curves drive only fields
+// Curves drive only fields.
+template <class Key> bool IsParameterDrivenByCurve(Animator&, Key) { return false; }
 
 bool animateInPhysics(const Animator& self) { return self.updateMode == AnimatorUpdateMode::PhysicsStep; }
 void setAnimateInPhysics(Animator& self, bool on) {

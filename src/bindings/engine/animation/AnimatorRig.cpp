@@ -1,4 +1,4 @@
-#include "bindings/engine/animation/Always.h"
+#include "bindings/Always.h"
 #include "engine/animation/Animator.h"
 #include "host/lua/Class.h"
 #include "util/object/Box.h"
@@ -47,7 +47,7 @@ struct PlayableGraph {
 };
 constinit TypeInfo PlayableGraph::Type{describeValue<PlayableGraph>("OmbraEngine.PlayableGraph")};
 
-template <auto value> constexpr auto fixed = &always<Animator, value>;
+template <auto value> constexpr auto fixed = &always<value, Animator>;
 
 } // namespace
 

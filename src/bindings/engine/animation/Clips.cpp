@@ -1,4 +1,4 @@
-#include "bindings/engine/animation/Always.h"
+#include "bindings/Always.h"
 #include "engine/animation/AnimationState.h"
 #include "host/lua/Class.h"
 
@@ -10,12 +10,12 @@ namespace Bindings {
 ClassTable motion() {
     return EngineClass<Motion>()
         .property<&Motion::length>("averageDuration")
-        .property<&always<Motion, 0.0f>>("averageAngularSpeed")
-        .property<&always<Motion, 0.0f>>("apparentSpeed")
-        .property<&always<Motion, Vector3{}>>("averageSpeed")
+        .property<&always<0.0f, Motion>>("averageAngularSpeed")
+        .property<&always<0.0f, Motion>>("apparentSpeed")
+        .property<&always<Vector3{}, Motion>>("averageSpeed")
         .property<&Motion::isLooping>("looping")
         .readOnlyField<&Motion::legacy>("legacy")
-        .property<&always<Motion, false>>("humanMotion")
+        .property<&always<false, Motion>>("humanMotion")
         .constructor();
 }
 
@@ -26,7 +26,7 @@ ClassTable animationClip() {
         .field<&AnimationClip::wrapMode>("wrapMode")
         .field<&AnimationClip::localBounds>("localBounds")
         .field<&AnimationClip::legacy>("legacy")
-        .property<&always<Motion, false>>("humanMotion")
+        .property<&always<false, Motion>>("humanMotion")
         .property<&AnimationClip::isEmpty>("empty")
         .property<&AnimationClip::events, &AnimationClip::setEvents>("events")
         .method<&AnimationClip::Sample>("Sample")

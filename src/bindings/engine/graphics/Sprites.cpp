@@ -1,3 +1,4 @@
+#include "bindings/Always.h"
 #include "engine/graphics/Sprite.h"
 #include "host/lua/Class.h"
 #include "util/math/Bounds.h"
@@ -23,7 +24,6 @@ Ref<Sprite> create(Texture2D* texture, Rect rect, Vector2 pivot) {
 }
 
 // No sprite is ever packed, trimmed or split from its opacity.
-template <auto Value> auto always(Sprite&) { return Value; }
 Texture2D* noTexture(Sprite&) { return nullptr; }
 Vector2 noOffset(Sprite&) { return {}; }
 
@@ -44,9 +44,9 @@ ClassTable sprite() {
         .property<&Sprite::border>("border")
         .property<&Sprite::texture>("texture")
         .property<&noTexture>("associatedAlphaSplitTexture")
-        .property<&always<false>>("packed")
-        .property<&always<SpritePackingMode::Rectangle>>("packingMode")
-        .property<&always<SpritePackingRotation::None>>("packingRotation")
+        .property<&always<false, Sprite>>("packed")
+        .property<&always<SpritePackingMode::Rectangle, Sprite>>("packingMode")
+        .property<&always<SpritePackingRotation::None, Sprite>>("packingRotation")
         .property<&Sprite::pixelsPerUnit>("pixelsPerUnit")
         .property<&Sprite::vertices>("vertices")
         .property<&Sprite::uv>("uv")
