@@ -11,6 +11,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <sstream>
 #include <unistd.h>
@@ -36,47 +38,53 @@ struct Game {
         fs::remove_all(folder);
     }
 
-    void write(const std::string& assets, const std::string& content = {}) const {
+    // Gives the size of the file.
+    std::int64_t write(const std::string& assets, const std::string& content = {}) const {
         const std::string packed = packBundle("<bundle>" + assets + "</bundle>",
                                               enginePart<Bundles>().classes, [&](auto&) { return content; });
         OrvelMobile::replaceFile(folder / "bundle", packed);
-    }
-    void writeContent(std::int64_t size) const {
-        write("<asset class='TextAsset' bytes='large'/>", std::string(size, 'x'));
+        return std::ssize(packed);
     }
 
-    // Loads it, and gives it back.
-    void load(benchmark::State& state, bool timesRelease) {
-        for (auto _ : state) {
-            if (!ResourceManager::Instance().LoadResource("bundle").asset)
-                state.SkipWithError("it did not load");
-            if (!timesRelease) state.PauseTiming();
-            ResourceManager::Instance().UnloadAllResources();
-            engine.resources.UnloadUnusedAssets();
-            engine.resources.unloadUnusedNow();
-            releaseNow();
-            if (!timesRelease) state.ResumeTiming();
-        }
+    static void load(benchmark::State& state) {
+        if (!ResourceManager::Instance().LoadResource("bundle").asset) state.SkipWithError("it did not load");
+    }
+    void release() {
+        ResourceManager::Instance().UnloadAllResources();
+        engine.resources.UnloadUnusedAssets();
+        engine.resources.unloadUnusedNow();
+        releaseNow();
     }
 };
 
-// Into fresh memory that nobody has cleared: the least that any load must do.
-void PlainRead(benchmark::State& state) {
-    const Game game;
-    game.writeContent(state.range(0));
-    for (auto _ : state) {
-        const auto bytes = std::make_unique_for_overwrite<char[]>(state.range(0));
-        benchmark::DoNotOptimize(
-            OrvelMobile::File(game.folder / "bundle").read(bytes.get(), state.range(0), 0));
-    }
-    state.SetBytesProcessed(state.iterations() * state.range(0));
+double secondsOf(auto work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+// Beside the least that any load must do: one read of those bytes into memory that nobody has cleared. The
+// two take turns: what the processor's shared cache holds changes their speed by a factor of three from one
+// second to the next. "ofPlainRead" is the median of the turns; the time is that of the load and its release.
 void LargeContent(benchmark::State& state) {
     Game game;
-    game.writeContent(state.range(0));
-    game.load(state, true);
-    state.SetBytesProcessed(state.iterations() * state.range(0));
+    const std::int64_t size = state.range(0);
+    const std::int64_t offset =
+        game.write("<asset class='TextAsset' bytes='large'/>", std::string(size, 'x')) - size;
+    std::vector<double> ratios;
+    for (auto _ : state) {
+        const double plain = secondsOf([&] {
+            const auto bytes = std::make_unique_for_overwrite<char[]>(size);
+            benchmark::DoNotOptimize(
+                OrvelMobile::File(game.folder / "bundle").read(bytes.get(), size, offset));
+        });
+        const double loaded = secondsOf([&] { game.load(state), game.release(); });
+        state.SetIterationTime(loaded);
+        ratios.push_back(plain / loaded);
+    }
+    std::ranges::sort(ratios);
+    if (!ratios.empty()) state.counters["ofPlainRead"] = ratios[ratios.size() / 2];
+    state.SetBytesProcessed(state.iterations() * size);
 }
 
 // Branches of ten nodes below one root.
@@ -89,7 +97,12 @@ void TemplateOfNodes(benchmark::State& state) {
         nodes += i % 10 == 0 ? "" : i % 10 == 9 ? "</child></child>" : "</child>";
     }
     game.write("<asset class='SceneNode'>" + nodes + "</asset>");
-    game.load(state, false);
+    for (auto _ : state) {
+        game.load(state);
+        state.PauseTiming();
+        game.release();
+        state.ResumeTiming();
+    }
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
 
@@ -113,8 +126,12 @@ void ManyBundles(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
 
-BENCHMARK(PlainRead)->Arg(8 << 20)->Arg(128 << 20)->Unit(benchmark::kMillisecond);
-BENCHMARK(LargeContent)->Arg(8 << 20)->Arg(128 << 20)->Unit(benchmark::kMillisecond);
+BENCHMARK(LargeContent)
+    ->Arg(8 << 20)
+    ->Arg(24 << 20)
+    ->Arg(128 << 20)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(TemplateOfNodes)->Arg(1'000)->Arg(100'000)->Unit(benchmark::kMillisecond);
 BENCHMARK(ManyBundles)->Arg(1'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
 

@@ -40,7 +40,7 @@ template <class Change> bool PackFs::change(int layer, int more, Change change) 
 }
 
 PackFs::Layer PackFs::makeLayer(std::string folder, bool allowSeparateFiles) {
-    if (folder.empty()) folder = ".";
+    if (folder.empty()) folder.push_back('.');
     std::error_code error;
     const bool missing = !folder.starts_with(AssetFiles::scheme) && !fs::is_directory(folder, error);
     return {std::move(folder), allowSeparateFiles, missing};
