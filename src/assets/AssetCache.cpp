@@ -6,6 +6,7 @@
 #include "util/StringUtility.h"
 
 #include <algorithm>
+#include <ranges>
 
 using namespace OmbraEngine;
 
@@ -26,7 +27,8 @@ int AssetList::destroyTemplates() {
 }
 
 void AssetList::destroyAll() {
-    for (const Ref<EngineObject>& asset : std::exchange(all, {}))
+    const AssetBundle::Assets assets = std::exchange(all, {});
+    for (const Ref<EngineObject>& asset : assets | std::views::drop(mainIndex))
         Engine::current().resources.UnloadAsset(asset.get());
 }
 
@@ -101,13 +103,15 @@ void AssetCache::Unload() {
     SetAssets({});
 }
 
-void AssetCache::ReleaseResource(std::int32_t bundleId) {
+std::vector<ManualResIndex> AssetCache::ReleaseResource(std::int32_t bundleId) {
     ManualResItem* released = item(bundleId);
-    if (!released || released->refCount > 0) return;
-    released->wasSkipped = isInUseByLoad(bundleId);
-    if (released->wasSkipped) return;
+    if (!released || released->refCount > 0) return {};
+    released->wasSkipped = isInUseByLoad(bundleId) || released->dependants > 0;
+    if (released->wasSkipped) return {};
     if (bundleId == lastBundleId) UnloadAssetBundle();
-    items.extract(bundleId).mapped().assets->destroyAll();
+    ManualResItem item = std::move(items.extract(bundleId).mapped());
+    item.assets->destroyAll();
+    return std::move(item.depResIndices);
 }
 
 void AssetCache::SetUseGC() {

@@ -18,7 +18,7 @@ struct AssetList {
 
     OmbraEngine::EngineObject* mainAsset() const; // null unless it lives
     int destroyTemplates();                       // how many there were
-    void destroyAll();
+    void destroyAll();                            // but an atlas's texture only as an asset of its own bundle
 };
 
 struct ManualResItem;
@@ -33,10 +33,11 @@ struct ManualResIndex {
 
 // What resource ids hold: the assets of one generation of a bundle, and through it those that they need.
 struct ManualResItem {
-    std::int32_t refCount = 0; // one for each way from an id to it
+    std::int64_t refCount = 0; // one for each way from an id to it
     std::shared_ptr<AssetList> assets;
     std::vector<ManualResIndex> depResIndices;
-    bool wasSkipped = false; // its release met a load, and is due again after that
+    int dependants = 0;      // items that list it there: it outlasts them
+    bool wasSkipped = false; // its release met a load or a dependant, and is due again after that
 };
 
 // All that the resource manager knows of one path.
@@ -60,10 +61,10 @@ struct AssetCache {
     bool IsFree() const { return !useGC && items.empty() && dependedLoadingCount == 0; }
 
     void OnAssetBundleLoaded(const LoadedBundle& loaded, std::int32_t bundleId);
-    void SetAssets(const OmbraEngine::AssetBundle::Assets& assets); // none: it lets go of them
-    void UnloadAssetBundle();                                       // what was made from it stays
-    void Unload();                                                  // both
-    void ReleaseResource(std::int32_t bundleId);
+    void SetAssets(const OmbraEngine::AssetBundle::Assets& assets);     // none: it lets go of them
+    void UnloadAssetBundle();                                           // what was made from it stays
+    void Unload();                                                      // both
+    std::vector<ManualResIndex> ReleaseResource(std::int32_t bundleId); // gives what the item has let go
     void SetUseGC();
 
     const std::string path;

@@ -2,6 +2,8 @@
 
 #include "assets/ResourceManager.h"
 
+#include <unordered_set>
+
 namespace AssetUtility {
 
 // What a caller has asked the manager for, until it has its answer.
@@ -11,6 +13,7 @@ struct LoadRequest {
     std::int32_t resId = 0; // 0: garbage-collected
     ResourceManager::ManualCallback answer;
     std::vector<CacheEntry> tree; // each of them counts it among its loads
+    std::unordered_set<const AssetCache*> isInTree;
 };
 
 // Who wants the main asset of an entry: the caller of a request, or a load that depends on it.

@@ -19,7 +19,7 @@ void verbose(std::string_view what, const AssetCache& entry) {
 }
 
 void enter(LoadRequest& request, const CacheEntry& entry) {
-    if (std::ranges::find(request.tree, entry) != request.tree.end()) return;
+    if (!request.isInTree.insert(entry.get()).second) return;
     request.tree.push_back(entry);
     ++entry->dependedLoadingCount;
 }
@@ -39,7 +39,9 @@ void ResourceManager::loadEntry(const CacheEntry& entry, const LoadWaiter& waite
     if (const Load inFlight = entry->load.lock()) return inFlight->waiters.push_back(waiter);
 
     // A dependency needs its bundle too: references lead through that.
-    const Ref<Asset> asset = entry->GetCurrentAsset(waiter.request->resId != 0);
+    Ref<Asset> asset = entry->GetCurrentAsset(waiter.request->resId != 0);
+    // One that was loaded a moment ago has no item yet, and must not be loaded again for each way to it.
+    if (!asset && waiter.parent && entry->assetsRef) asset = entry->assetsRef->mainAsset();
     if (asset && (!waiter.parent || entry->assetBundle)) {
         enterTree(*waiter.request, entry);
         return tell(waiter, entry, asset.get());

@@ -1,24 +1,37 @@
 #include "assets/ResourceManager.h"
 
 #include <algorithm>
+#include <ranges>
+#include <unordered_map>
 
 namespace AssetUtility {
 
-// The item and all that it holds, depth first and once for each way. An item only holds older ones.
-std::vector<ManualResIndex> ResourceManager::itemsOf(const ManualResIndex& top) {
-    std::vector<ManualResIndex> items;
+// The item and all that it holds, each where a depth-first walk along all ways meets it last: behind all that
+// hold it. The ways are counted, not walked, since each level of shared dependencies doubles them.
+std::vector<ResourceManager::Reached> ResourceManager::itemsOf(const ManualResIndex& top) {
+    std::vector<Reached> items;
+    std::unordered_map<const ManualResItem*, std::int64_t> ways;
     const auto walk = [&](const auto& self, const ManualResIndex& index) -> void {
         const ManualResItem* item = index.item();
-        if (!item) return;
-        items.push_back(index);
-        for (const ManualResIndex& dependency : item->depResIndices) self(self, dependency);
+        if (!item || !ways.emplace(item, 0).second) return;
+        for (const ManualResIndex& dependency : item->depResIndices | std::views::reverse)
+            self(self, dependency);
+        items.push_back({index, 0});
     };
     walk(walk, top);
+    std::ranges::reverse(items);
+
+    ways[top.item()] = 1;
+    for (Reached& reached : items) {
+        const ManualResItem* item = reached.index.item();
+        reached.ways = std::min<std::int64_t>(ways[item], INT32_MAX);
+        for (const ManualResIndex& dependency : item->depResIndices) ways[dependency.item()] += reached.ways;
+    }
     return items;
 }
 
 void ResourceManager::holdAs(std::int32_t resId, const ManualResIndex& top) {
-    for (const ManualResIndex& index : itemsOf(top)) ++index.item()->refCount;
+    for (const auto& [index, ways] : itemsOf(top)) index.item()->refCount += ways;
     m_topItems[resId] = top;
 }
 
@@ -42,6 +55,7 @@ std::optional<ManualResIndex> ResourceManager::record(const CacheEntry& entry,
         if (const auto dependency = record(RequireAssetCache(path), above))
             item.depResIndices.push_back(*dependency);
     above.pop_back();
+    for (const ManualResIndex& dependency : item.depResIndices) ++dependency.item()->dependants;
     entry->items.emplace(index.bundleId, std::move(item));
     return index;
 }
@@ -50,8 +64,8 @@ void ResourceManager::AsyncReleaseResourceManually(std::int32_t resId) {
     if (const auto loading = m_loadingIds.find(resId); loading != m_loadingIds.end()) {
         loading->second = true;
     } else if (const auto top = m_topItems.extract(resId)) {
-        for (const ManualResIndex& index : itemsOf(top.mapped()))
-            if (--index.item()->refCount == 0) m_itemsToRelease.push_back(index);
+        for (const auto& [index, ways] : itemsOf(top.mapped()))
+            if ((index.item()->refCount -= ways) == 0) m_itemsToRelease.push_back(index);
     }
 }
 

@@ -12,6 +12,16 @@ namespace {
 
 bool hasAsset(const AssetCache& entry) { return entry.GetCachedAsset().asset; }
 
+// A line for the item, and for each way to each that it holds.
+std::string describeTree(const ManualResIndex& index) {
+    const ManualResItem* item = index.item();
+    if (!item) return "";
+    std::string lines = fmt::format("{}, bundleId: {}, refCount: {}\n", index.assetCache->path,
+                                    index.bundleId, item->refCount);
+    for (const ManualResIndex& dependency : item->depResIndices) lines += describeTree(dependency);
+    return lines;
+}
+
 // {assets = {class, ...}, deps = {[path] = bundle id}}
 void pushItem(lua_State* L, const ManualResItem& item) {
     lua_newtable(L);
@@ -89,11 +99,7 @@ std::string ResourceManager::GetResInfoById(std::int32_t resId) const {
     if (!top->second.item())
         throw InvalidOperationException(fmt::format(
             "{} has become garbage-collected: the id {} holds nothing", top->second.assetCache->path, resId));
-    std::string lines;
-    for (const ManualResIndex& index : itemsOf(top->second))
-        lines += fmt::format("{}, bundleId: {}, refCount: {}\n", index.assetCache->path, index.bundleId,
-                             index.item()->refCount);
-    return lines;
+    return describeTree(top->second);
 }
 
 // From copies: making a table may run a script's finaliser, which may use the manager.

@@ -46,17 +46,24 @@ TaskRoutine ResourceManager::releaseQueued(Ref<ResourceManager> manager) {
 
 void ResourceManager::releaseItem(const ManualResIndex& index) {
     const CacheEntry& entry = index.assetCache;
-    entry->ReleaseResource(index.bundleId);
+    for (const ManualResIndex& dependency : entry->ReleaseResource(index.bundleId))
+        if (ManualResItem* item = dependency.item(); item && --item->dependants == 0)
+            retryRelease(dependency);
     if (!DoDeleteUnusedAssetCache || !entry->IsFree()) return;
     entry->UnloadAssetBundle();
     leaveLRU(*entry);
     if (isInCache(entry)) m_entries.erase(entry->path); // its path may have a new entry by now
 }
 
+void ResourceManager::retryRelease(const ManualResIndex& index) {
+    ManualResItem& item = *index.item();
+    if (std::exchange(item.wasSkipped, false) && item.refCount == 0) m_itemsToRelease.push_back(index);
+}
+
 void ResourceManager::releaseTemplates(std::int32_t resId) {
     const auto top = m_topItems.find(resId);
     if (top == m_topItems.end()) return;
-    for (const ManualResIndex& index : itemsOf(top->second))
+    for (const auto& [index, ways] : itemsOf(top->second))
         if (index.item()->refCount == 1 && !index.assetCache->isInUseByLoad(index.bundleId))
             index.item()->assets->destroyTemplates();
 }
@@ -113,7 +120,10 @@ void ResourceManager::UnloadAllResources() {
         // The list of used entries may keep it for a while. Only an item that waits for its release is of use
         // now.
         std::erase_if(entry->items, [](const auto& item) { return item.second.refCount > 0; });
-        for (auto& [bundleId, item] : entry->items) item.depResIndices.clear();
+        for (auto& [bundleId, item] : entry->items) {
+            item.depResIndices.clear();
+            item.dependants = 0;
+        }
     }
 }
 

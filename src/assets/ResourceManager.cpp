@@ -242,9 +242,7 @@ void ResourceManager::leaveTree(LoadRequest& request) {
         if (--entry->dependedLoadingCount > 0) continue;
         const ManualResItem* current = entry->item(entry->lastBundleId);
         if (!current || current->refCount == 0) entry->assetsRef = nullptr;
-        for (auto& [bundleId, item] : entry->items)
-            if (std::exchange(item.wasSkipped, false) && item.refCount == 0)
-                m_itemsToRelease.push_back({entry, bundleId});
+        for (const auto& [bundleId, item] : entry->items) retryRelease({entry, bundleId});
     }
 }
 

@@ -147,13 +147,18 @@ private:
     void recordTopItem(std::int32_t resId, const CacheEntry& entry);
     std::optional<ManualResIndex> record(const CacheEntry& entry, std::vector<const AssetCache*>& above);
     void holdAs(std::int32_t resId, const ManualResIndex& top);
-    static std::vector<ManualResIndex> itemsOf(const ManualResIndex& top);
+    struct Reached {
+        ManualResIndex index;
+        std::int64_t ways;
+    };
+    static std::vector<Reached> itemsOf(const ManualResIndex& top);
     void SetUseGCRecursively(const CacheEntry& entry);
 
     // Releasing.cpp
     static TaskRoutine releaseQueued(Ref<ResourceManager> manager);
     static TaskRoutine releaseLeastRecentlyUsed(Ref<ResourceManager> manager);
     void releaseItem(const ManualResIndex& index);
+    void retryRelease(const ManualResIndex& index);
     void releaseTemplates(std::int32_t resId);
     void unloadBundles(const std::string& path);
     bool ShouldKeepBundle(const AssetCache& entry) const;

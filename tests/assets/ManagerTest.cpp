@@ -52,6 +52,9 @@ const std::map<std::string, Script> bundles{
     {"odd", {{}, "<asset class='Unknown'/>"}},
     {"icons", {{}, "<asset class='Sprite' texture='t'/><asset class='Texture2D' as='t'/>", Special::Atlas}},
     {"sky", {{"wood"}, "", Special::Texture}},
+    {"world", {{"sky", "iron"}}},
+    {"pictures", {{}, "<asset class='Texture2D' as='t'/>"}},
+    {"badges", {{"pictures"}, "<asset class='Sprite' texture='pictures/t'/>", Special::Atlas}},
     {"font", {.options = KZAssetBundleHeader::DonotReleaseRes}},
     {"slow", {.onDisk = true}},
     {"town.prefab.ombext", {.dependencies = {"wood"}, .onDisk = true}},
@@ -88,9 +91,10 @@ protected:
         const auto found = bundles.find(path.substr(0, path.find('#')));
         if (found == bundles.end()) return {};
         const Script& script = found->second;
-        const std::string data = TestBundle::pack(
-            fmt::format("<bundle>{}<asset class='Thing' name='{}'/></bundle>", script.firstAssets, path),
-            {&Thing::Type, &Sprite::Type, &Texture2D::Type});
+        const std::string data =
+            TestBundle::pack(fmt::format("<bundle name='{1}'>{0}<asset class='Thing' name='{1}'/></bundle>",
+                                         script.firstAssets, path),
+                             {&Thing::Type, &Sprite::Type, &Texture2D::Type});
         LoadedBundle loaded{AssetBundle::LoadFromStream(std::make_shared<std::istringstream>(data)),
                             {script.special, script.options},
                             {.createFromFile = script.onDisk}};
@@ -142,6 +146,7 @@ protected:
             {"override",
              [&] { manager().AddPathOverride("ir", "iron#"), manager().AddPathOverride("i", "x"); }},
             {"id", [&] { show(manager().GetResInfoById(id)); }},
+            {"cached", [&] { show(fmt::to_string(manager().IsResourceInCache(what))); }},
             {"entries", [&] { show(manager().GetAllResources()); }},
             {"bundles", [&] { show(manager().GetAllCachedBundles()); }},
             {"templates", [&] { show(std::to_string(templateCount())); }},
@@ -195,7 +200,7 @@ const Scenario scenarios[]{
     {"failures", {
         {"ask none, give none", "read none, [Failed to load assetbundle file: none], none=-1 nil"},
         {"take ruin", "[Failed to load assetbundle file: none], [Failed to resolve dependency when loading ruin], made wood, made ruin, ruin=2"},
-        {"take odd", "[bundle \"\", class Unknown: there is no such class], made odd, [Failed to load asset of: odd], odd=-1 nil, gone odd"},
+        {"take odd", "[bundle \"odd\", class Unknown: there is no such class], made odd, [Failed to load asset of: odd], odd=-1 nil, gone odd"},
         {"ask", "[AsyncLoadOrResolveResource path is empty], =0 nil"}}},
     {"a synchronous load meets an asynchronous one", {
         {"ask wood, take wood, take chair", "read wood, wood=-1 nil, unfinished, chair=-1 nil, unfinished"},
@@ -211,6 +216,15 @@ const Scenario scenarios[]{
         {"take wood, ask table, give table, release 1", "made wood, wood=1, read table, read iron"},
         {"remove table, give iron", "made iron, [asset bundle is null when loading asset: table], "
          "[Failed to LoadAllAssets from: table], [Failed to load asset of: table], [asset cache not exist: table], table=-1 nil, gone wood"}}},
+    {"an item that a load saves keeps what it holds, also of an older generation", {
+        {"takeAndCleanUp sky", "made wood, made sky, sky=1"},
+        {"take chair, ask world, give world, release 1", "made wood, made chair, chair=4, read world, read iron"},
+        {"give iron, release 4", "made iron, made world, world=7, gone chair, gone wood"},
+        {"id 7, release 7", "world: 8: 1; sky: 2: 1; wood: 3: 1; iron: 9: 1, gone world, gone sky, gone wood, gone iron"},
+        {"takeAndCleanUp sky", "made wood, made sky, sky=10"},
+        {"take chair, ask world, give world, release 10, release 13", "made wood, made chair, chair=13, read world, read iron, gone chair"},
+        {"remove world, give iron", "made iron, [asset bundle is null when loading asset: world], [Failed to LoadAllAssets from: world], "
+         "[Failed to load asset of: world], [asset cache not exist: world], world=-1 nil, gone sky, gone wood, gone wood"}}},
     {"circles", {
         {"take self", "[The dependencies of self close a circle], [Failed to resolve dependency when loading self], made self, self=1"},
         {"ask hen, ask egg, give hen, give egg", "read hen, read egg, [The dependencies of hen close a circle], "
@@ -240,6 +254,9 @@ const Scenario scenarios[]{
         {"templates", "0"}}},
     {"an atlas gives its sprite", {
         {"take icons, take icons, ask icons", "made icons, icons=1 Sprite, icons=3 Sprite, icons=4 Sprite"}}},
+    {"an atlas leaves the texture of another bundle alone", {
+        {"take pictures, take badges, release 3", "made pictures, pictures=1 Texture2D, made badges, badges=3 Sprite, gone badges"},
+        {"cached pictures", "true"}}},
     {"patches and overrides", {
         {"patch Patch, override, take wood, take patch/wood, take chair, take iron",
          "made patch/wood, wood=1, patch/wood=3, made wood, made chair, chair=4, made iron#on, iron=7"},
@@ -273,6 +290,19 @@ TEST_F(ManagerTest, ALargeTemplateLoadsAloneAndHoldsUpReleases) {
     while (manager().LoadingResourceCount() > 0) play(1), std::this_thread::yield();
     EXPECT_EQ(events.front(), "made town.prefab.ombext");
     EXPECT_EQ(std::ranges::count(events, "gone iron") + std::ranges::count(events, "made slow"), 2);
+}
+
+TEST_F(ManagerTest, SharedDependenciesCostNoMoreThanOthers) {
+    startGame();
+    manager().source.load = [](const std::string& path) { // 2^80 ways lead to the last
+        LoadedBundle loaded = load(path);
+        if (const int level = std::stoi(path.substr(5)); level < 80)
+            for (const char* first : {"wood", "iron"})
+                loaded.header.deps.push_back({"", fmt::format("{}#{}", first, level + 1)});
+        return loaded;
+    };
+    step("take wood#0, take wood#79, release 1");
+    EXPECT_EQ(step("entries"), "iron#80; wood#79; wood#80");
 }
 
 TEST_F(ManagerTest, CallbacksMayFailAndLoadAndAreGathered) {
