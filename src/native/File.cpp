@@ -19,6 +19,12 @@ namespace {
     throw IOException(text);
 }
 
+// The system would end it at a zero byte, and mean another file.
+const char* whole(const std::string& path) {
+    if (path.find('\0') != path.npos) throw IOException("Illegal characters in path.");
+    return path.c_str();
+}
+
 bool fits(std::int64_t from, std::int64_t count, std::int64_t size) {
     return from >= 0 && count >= 0 && from <= size && count <= size - from;
 }
@@ -45,7 +51,7 @@ int openFlags(File::Mode mode) {
 } // namespace
 
 File::File(std::string path, Mode mode)
-    : m_path(std::move(path)), m_descriptor(open(m_path.c_str(), openFlags(mode) | O_CLOEXEC, 0666)) {
+    : m_path(std::move(path)), m_descriptor(open(whole(m_path), openFlags(mode) | O_CLOEXEC, 0666)) {
     if (m_descriptor < 0) fail("open", m_path);
 }
 
@@ -129,7 +135,7 @@ void replaceFile(const std::string& path, std::string_view content) {
 }
 
 void deleteFile(const std::string& path) {
-    if (unlink(path.c_str()) != 0 && errno != ENOENT) fail("delete", path);
+    if (unlink(whole(path)) != 0 && errno != ENOENT) fail("delete", path);
 }
 
 } // namespace OrvelMobile

@@ -161,6 +161,7 @@ TEST_F(GameUtilWebThreads, ReportsEveryFailure) {
               "false, " + url + "none, 1, The requested URL returned error: 404");
     EXPECT_TRUE(logged("none  http error:True  The requested"));
     EXPECT_TRUE(await("G.downLoadUrl(url .. 'none', dir .. 'b', done)").starts_with("false"));
+    EXPECT_TRUE(await("G.downLoadUrl(url, dir .. 'b\\0.txt', done)").starts_with("false"));
     EXPECT_EQ(folder.read("b"), "b");
     EXPECT_TRUE(await("G.downLoadUrl(url, dir .. 'no/folder', done)").starts_with("false"));
     EXPECT_TRUE(logged("download exception:IOException"));

@@ -3,6 +3,7 @@
 #include "util/http/Transfer.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace Http {
 
@@ -52,6 +53,8 @@ Response::Response(Request request, milliseconds timeout, std::stop_token stop)
     const bool& hasAnswer = m_state->transfer.hasAnswer;
     m_state->runUntil([&] { return hasAnswer; }, steady_clock::now() + timeout);
     if (!hasAnswer) m_state->throwIfFailed();
+    if (isHttp() && status() >= 300) // a redirect that leads nowhere: its body is not what was asked for
+        throw WebException(Failure::ErrorStatus, fmt::format("The server answered {}", status()), status());
 }
 
 Response::~Response() = default;

@@ -11,7 +11,7 @@
 namespace Http {
 
 // The answer of an HTTP or FTP server, its body read piece by piece on the caller's thread. What fails is a
-// WebException: also a status of 400 or above, a body that stands still for 300 seconds, and a stop.
+// WebException: also a last status of 300 or above, a body that stands still for 300 seconds, and a stop.
 class Response {
 public:
     // Returns when the headers are there, for which the server has `timeout`.

@@ -11,7 +11,7 @@ enum class Failure {
     Receive = 3,
     Send = 4,
     Canceled = 6,
-    ErrorStatus = 7, // 400 or above
+    ErrorStatus = 7, // an HTTP status that is no success
     ConnectionClosed = 8,
     Trust = 9,
     SecureChannel = 10,

@@ -26,11 +26,14 @@ struct DownloadThreads : testing::Test {
     const std::string stamp = "Last-Modified: <Monday's>\r\n";
     const std::string state = "<finger_print time_stamp=\"&lt;Monday&apos;s&gt;\"\nfile_size=\"200000\"/>\n";
 
+    mutable std::atomic<bool> askedOnce = false;
+
     // The path says how the server behaves.
     std::string answer(const HttpServer::Request& request) const {
         const std::string& path = request.path;
         const std::string whole = HttpServer::reply(content, 200, stamp), range = request.header("Range");
         if (path == "/missing") return HttpServer::reply("", 404);
+        if (path == "/once") return HttpServer::reply("", askedOnce.exchange(true) ? 404 : 200);
         if (path == "/huge") return "HTTP/1.1 200 X\r\nContent-Length: 9000000000000000\r\n\r\n" + content;
         if (path == "/changed") return HttpServer::reply(content, 200, "Last-Modified: Tuesday\r\n");
         if (path == "/no-length") return "HTTP/1.1 200 X\r\n" + stamp + "\r\n" + content;
@@ -118,6 +121,7 @@ TEST_F(DownloadThreads, TheNextOfAListGoesOnWhereOneFailed) {
     EXPECT_EQ(failureOf({}), "ArgumentException: Url list empty.");
     EXPECT_EQ(failureOf({server.url("/missing"), "x"}), "ArgumentException: Could not parse the URL \"x\" - "
                                                         "it's either malformed or is an unknown protocol.");
+    EXPECT_TRUE(failureOf({server.url("/once")}).ends_with("a web page was returned from the web server."));
     EXPECT_EQ(failureOf({server.url("/short")}), "WebException: date transfer not completed");
     EXPECT_EQ(folder.read("file").size(), 50'000u);
 

@@ -17,6 +17,7 @@ struct HttpThreads : testing::Test {
             return HttpServer::reply("elsewhere", 302,
                                      "Mark: old\r\nLocation: " + request.path.substr(4) + "\r\n");
         if (request.path == "/circle") return HttpServer::reply("", 302, "Location: /circle\r\n");
+        if (request.path == "/nowhere") return HttpServer::reply("moved", 302);
         if (request.path == "/gone") return HttpServer::reply("sorry", 410);
         if (request.path == "/cut")
             return std::string("HTTP/1.1 200 X\r\nTransfer-Encoding: chunked\r\n\r\n2\r\nab\r\n");
@@ -56,6 +57,7 @@ TEST_F(HttpThreads, AResponseIsThatOfTheLastServer) {
 
 TEST_F(HttpThreads, SaysWhyItFailed) {
     EXPECT_EQ(failureOf(server.url("/gone")), std::pair(Failure::ErrorStatus, 410));
+    EXPECT_EQ(failureOf(server.url("/nowhere")), std::pair(Failure::ErrorStatus, 302));
     EXPECT_EQ(failureOf(server.url("/cut")), std::pair(Failure::ConnectionClosed, 0));
     EXPECT_EQ(failureOf(server.url("/silent"), 30ms), std::pair(Failure::Timeout, 0));
     EXPECT_EQ(failureOf(server.url("/circle")), std::pair(Failure::Unknown, 0));
