@@ -13,7 +13,7 @@
 namespace {
 
 constexpr std::string_view wood = R"(<bundle name="wood">
-  <asset class="Material" as="bark" name="Bark" shaderName="Standard"/>
+  <asset class="Material" as="bark" name="Bark" shaderName="Default/Surface"/>
   <asset class="TextAsset" name="notes" bytes="notes.txt"/>
 </bundle>)";
 

@@ -2,6 +2,8 @@
 
 #include "util/object/Field.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace OmbraEngine {
@@ -33,7 +35,10 @@ Material::Material(Shader* shader) : shader(shader) {
     if (this->shader) setName(shader->name());
 }
 
-void Material::useShaderNamed(std::string_view name) { shader = Shader::Find(name); }
+void Material::useShaderNamed(std::string_view name) {
+    Shader* found = Shader::Find(name);
+    shader = found ? found : throw ArgumentException(fmt::format("there is no shader \"{:.80}\"", name));
+}
 
 Color Material::color() const { return GetColor(mainColor); }
 void Material::setColor(Color color) { SetColor(mainColor, color); }

@@ -5,6 +5,8 @@ namespace OmbraEngine {
 namespace {
 
 void renew(RenderTexture& texture) {
+    texture.setName(std::nullopt);
+    texture.isPowerOfTwo = false;
     texture.filterMode = FilterMode::Bilinear;
     texture.wrapMode = TextureWrapMode::Clamp;
     texture.anisoLevel = 1;

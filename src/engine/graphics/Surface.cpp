@@ -1,44 +1,55 @@
 #include "engine/graphics/Surface.h"
 
+#include <ranges>
+
 namespace OmbraEngine {
 
 void Surface::resize(int width, int height) {
-    if (width == m_width && height == m_height) return;
+    if (width == this->width() && height == this->height()) return;
     checkImageSize(width, height);
     *this = {};
-    m_width = width;
-    m_height = height;
+    m_whole = {0, 0, width, height};
+    m_clears = {{m_whole, Color32{}}};
+    m_isFilled = false;
 }
 
 void Surface::clear(Color32 color, PixelRect part) {
-    part = part.within(m_width, m_height);
-    if (part == PixelRect{0, 0, m_width, m_height}) return clear(color);
-    if (m_plain == color || part.width == 0 || part.height == 0) return;
-    Image& image = write();
-    for (int y = part.y; y < part.y + part.height; ++y) std::fill_n(&image.at(part.x, y), part.width, color);
+    part = part.within(width(), height());
+    if (part.empty() || plainColor(part) == color) return;
+    std::erase_if(m_clears, [part](const Clear& earlier) { return part.covers(earlier.part); });
+    constexpr std::size_t mostNoted = 32; // a viewport that wanders would leave ever more
+    if (m_clears.size() == mostNoted) write();
+    m_clears.push_back({part, color});
+    m_isFilled = false;
+}
+
+std::optional<Color32> Surface::plainColor(PixelRect part) const {
+    for (const Clear& clear : std::views::reverse(m_clears)) {
+        if (clear.part.covers(part)) return clear.color;
+        if (clear.part.overlaps(part)) break;
+    }
+    return std::nullopt;
 }
 
 const Image& Surface::read() const {
-    if (!m_plain || m_plain == m_filledWith) return m_image;
-    if (m_image.empty())
-        m_image = Image(m_width, m_height, *m_plain);
-    else
-        std::ranges::fill(m_image.pixels, *m_plain);
-    m_filledWith = m_plain;
+    if (m_isFilled) return m_image;
+    if (m_image.empty()) m_image = Image(width(), height());
+    for (const Clear& clear : m_clears) fill(m_image, clear.part, clear.color);
+    m_isFilled = true;
     return m_image;
 }
 
 Image& Surface::write() {
     read();
-    m_plain = m_filledWith = std::nullopt;
+    m_clears.clear();
     return m_image;
 }
 
 void Surface::copyFrom(const Surface& source) {
-    if (source.m_plain)
-        clear(*source.m_plain);
+    if (const std::optional<Color32> color = source.plainColor())
+        clear(*color);
     else if (&source != this)
-        copyFrom(source.m_image);
+        copyFrom(source.read());
 }
 
 void Surface::copyFrom(const Image& source) { scale(source, write()); }

@@ -3,6 +3,7 @@
 #include "util/image/Image.h"
 
 #include <optional>
+#include <vector>
 
 namespace OmbraEngine {
 
@@ -11,13 +12,16 @@ namespace OmbraEngine {
 // nothing.
 class Surface {
 public:
-    int width() const { return m_width; }
-    int height() const { return m_height; }
+    int width() const { return m_whole.width; }
+    int height() const { return m_whole.height; }
     void resize(int width, int height); // another size is transparent
 
-    void clear(Color32 color) { m_plain = color; }
+    void clear(Color32 color) { clear(color, m_whole); }
     void clear(Color32 color, PixelRect part);
-    std::optional<Color32> plainColor() const { return m_plain; } // of all pixels, while nobody has written
+
+    // The colour of all of it, or of a part, if one clear gave it that and nobody has written since.
+    std::optional<Color32> plainColor() const { return plainColor(m_whole); }
+    std::optional<Color32> plainColor(PixelRect part) const;
 
     const Image& read() const;
     Image& write(); // its size must stay
@@ -26,9 +30,14 @@ public:
     void copyFrom(const Image& source);
 
 private:
-    int m_width = 0, m_height = 0;
-    std::optional<Color32> m_plain = Color32{};
-    mutable std::optional<Color32> m_filledWith; // the image holds nothing but this colour
+    struct Clear {
+        PixelRect part;
+        Color32 color;
+    };
+
+    PixelRect m_whole;
+    std::vector<Clear> m_clears;    // since the last write, the latest last
+    mutable bool m_isFilled = true; // the image shows them all
     mutable Image m_image;
 };
 

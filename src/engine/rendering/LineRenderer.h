@@ -3,6 +3,7 @@
 #include "engine/rendering/Renderer.h"
 #include "util/math/AnimationCurve.h"
 #include "util/math/Gradient.h"
+#include "util/object/OwnRef.h"
 
 namespace OmbraEngine {
 
@@ -27,8 +28,8 @@ public:
 
     float startWidth = 1, endWidth = 1, widthMultiplier = 1;
     Color startColor = Color::white(), endColor = Color::white();
-    Ref<AnimationCurve> widthCurve = AnimationCurve::Constant(0, 1, 1);
-    Ref<Gradient> colorGradient = make<Gradient>();
+    OwnRef<AnimationCurve> widthCurve = AnimationCurve::Constant(0, 1, 1);
+    OwnRef<Gradient> colorGradient = make<Gradient>();
     int numCornerVertices = 0, numCapVertices = 0;
     bool useWorldSpace = true;
     bool loop = false;

@@ -69,7 +69,7 @@ public:
     // An effect that fails, or is gone, hands on what it was given.
     void applyEffects() {
         const Offering<ImageEffect> effects(*m_camera.sceneNode());
-        if (effects.size() == 0 || m_area.width == 0 || m_area.height == 0) return;
+        if (effects.size() == 0 || m_area.empty()) return;
         Ref<RenderTexture> source = cutOut();
         for (std::size_t i = 0; i < effects.size() && source && isWanted(); ++i) {
             const bool isFinal = i + 1 == effects.size() && fillsTarget();
@@ -91,8 +91,8 @@ private:
 
     Ref<RenderTexture> cutOut() const {
         const Ref<RenderTexture> part = borrow();
-        if (fillsTarget() || surface().plainColor())
-            part->surface().copyFrom(surface());
+        if (const auto color = surface().plainColor(m_area))
+            part->surface().clear(*color);
         else
             copyPixels(surface().read(), m_area, part->surface().write(), 0, 0);
         return part;

@@ -39,6 +39,7 @@ public:
 
     // The same slots, to be changed for this renderer alone: it first gets clones of its own, once.
     const Materials& materials();
+    void setMaterials(Materials list) { sharedMaterials = std::move(list); }
     Material* material();
 
     ShaderValues propertyBlock; // goes before the values of its materials

@@ -1,5 +1,7 @@
 #include "engine/rendering/SpriteRenderer.h"
 
+#include "engine/Engine.h"
+#include "engine/graphics/BuiltInAssets.h"
 #include "util/math/Stored.h"
 
 namespace OmbraEngine {
@@ -19,6 +21,11 @@ std::span<const Field> SpriteRenderer::fields() {
         stored<&SpriteRenderer::maskInteraction>("maskInteraction"),
     };
     return all;
+}
+
+void SpriteRenderer::Awake() {
+    if (sharedMaterials.empty())
+        setSharedMaterial(enginePart<BuiltInAssets>().material(BuiltInAssets::Use::Sprite));
 }
 
 Bounds SpriteRenderer::bounds() const {

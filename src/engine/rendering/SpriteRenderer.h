@@ -22,6 +22,8 @@ public:
     Color color = Color::white();
     bool flipX = false, flipY = false; // about its pivot
     int maskInteraction = 0;
+
+    void Awake() override; // without materials it takes the built-in one for sprites
 };
 
 } // namespace OmbraEngine

@@ -6,6 +6,7 @@
 #include "engine/rendering/CameraListener.h"
 #include "environment/posteffects/BloomSettings.h"
 #include "environment/posteffects/PostEffectAssets.h"
+#include "util/object/OwnRef.h"
 
 namespace OmbraEngine {
 class Camera;
@@ -22,14 +23,13 @@ public:
     TypeInfo& type() const override { return Type; }
     static std::span<const Field> fields();
 
-    OwnSettings currentSettings;
+    OwnRef<BloomSettings> currentSettings = BloomSettings::defaultSettings();
     Weak<OmbraEngine::Light> sunLight;
 
     std::string shaderPath = PostEffectAssets::bloomShader;
     std::string standardLUTPath = PostEffectAssets::standardTable;
     std::string distortionTexPath = PostEffectAssets::distortionTexture;
-    OmbraEngine::RenderTextureFormat rtFormat =
-        OmbraEngine::RenderTextureFormat::ARGB32; // between the passes
+    OmbraEngine::RenderTextureFormat rtFormat = OmbraEngine::RenderTextureFormat::ARGB32; // of the stages
     OmbraEngine::Vector4 distortionParams{0.5f, 0.5f, 1, 0}, distortionAnimParams{0, 1, 0, 0};
     bool ccDisabled = true; // no colour correction in these passes
 

@@ -37,13 +37,4 @@ public:
     void blendBloom(const BloomSettings& from, const BloomSettings& to, float t);
 };
 
-// The record that a component starts with. A clone gets a copy, or blending it would change its template.
-struct OwnSettings : Ref<BloomSettings> {
-    OwnSettings(BloomSettings* settings = new BloomSettings) : Ref(settings) {}
-    OwnSettings(const OwnSettings& other) : Ref(other ? new BloomSettings(*other) : nullptr) {}
-    OwnSettings(OwnSettings&&) = default;
-    OwnSettings& operator=(const OwnSettings& other) { return *this = OwnSettings(other); }
-    OwnSettings& operator=(OwnSettings&&) = default;
-};
-
 } // namespace OmbraStandardAssets::CinematicEffects

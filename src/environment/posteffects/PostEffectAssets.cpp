@@ -42,11 +42,7 @@ void drawBlend(const Material& material, int /*pass*/, Texture* source, RenderTe
     base.resize(target.width(), target.height());
     if (const Texture* texture = material.GetTexture("_BaseTex")) texture->drawInto(base);
     Graphics::Blit(source, destination);
-
-    const float blend = material.GetFloat("_Blend");
-    const std::vector<Color32>& others = base.read().pixels;
-    for (std::size_t i = 0; Color32 & pixel : target.write().pixels)
-        pixel = lerp(pixel.toColor(), others[i++].toColor(), blend).toColor32();
+    blend(target.write(), base.read(), material.GetFloat("_Blend"));
 }
 
 void declareBlend(Shader& shader) {

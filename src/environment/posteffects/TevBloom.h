@@ -2,6 +2,7 @@
 
 #include "engine/ScriptBehaviour.h"
 #include "environment/posteffects/BloomSettings.h"
+#include "util/object/OwnRef.h"
 
 namespace OmbraEngine {
 class Camera;
@@ -47,7 +48,7 @@ public:
 
     // Kept for the scripts.
     bool enableAltitudeFog = false;
-    OwnSettings settingsA, settingsB;
+    OwnRef<Settings> settingsA = Settings::defaultSettings(), settingsB = Settings::defaultSettings();
 
     void Awake() override { switchWorkers(false, false); }
     void Start() override { fillQueue(); }

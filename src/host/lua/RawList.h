@@ -11,11 +11,11 @@ namespace LuaInterface {
 // A list of objects, RawList<Ref<T>>, has no empty places, and may also come as a host array of T.
 template <class Element> struct RawList { std::vector<Element> elements; };
 
-int rawLength(lua_State* L, int index); // raises an error for what is no table, or absurdly long
-
 template <class Element, class Read> std::vector<Element> readRaw(lua_State* L, int index, Read read) {
     index = absoluteIndex(L, index);
-    const int count = rawLength(L, index);
+    if (!lua_toboolean(L, index)) return {};
+    luaL_checktype(L, index, LUA_TTABLE);
+    const int count = listLength(L, index);
     std::vector<Element> elements;
     elements.reserve(static_cast<std::size_t>(count));
     for (int i = 1; i <= count; ++i) {

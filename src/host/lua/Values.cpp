@@ -38,6 +38,13 @@ int pushNew(lua_State* L, const ScriptClass& of, std::span<const float> values) 
     return 1;
 }
 
+int listLength(lua_State* L, int index) {
+    constexpr std::size_t most = 1 << 24;
+    const std::size_t length = lua_objlen(L, index);
+    if (length > most) luaL_argerror(L, index, fmt::format("{} elements are too many", length).c_str());
+    return static_cast<int>(length);
+}
+
 // ---- Callbacks
 
 namespace {

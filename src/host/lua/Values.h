@@ -254,6 +254,9 @@ template <Expandable V> struct ExpandedValue {
 
 // ---- Collections
 
+int listLength(lua_State* L,
+               int index); // raises an error for an absurd one: a table with holes can claim any
+
 // The elements from 1 to the table's length. An element's error names stack index -1, where it lies then.
 template <class Element> struct LuaValue<std::vector<Element>> {
     static std::vector<Element> read(lua_State* L, int index) {
@@ -261,7 +264,7 @@ template <class Element> struct LuaValue<std::vector<Element>> {
                           !std::same_as<Element, std::optional<std::string_view>>,
                       "an element leaves the stack once it is read: take it as a std::string");
         index = absoluteIndex(L, index);
-        const int count = static_cast<int>(lua_objlen(L, index));
+        const int count = listLength(L, index);
         std::vector<Element> elements;
         luaL_checkstack(L, 3, nullptr);
         for (int i = 1; i <= count; ++i) {
@@ -272,7 +275,8 @@ template <class Element> struct LuaValue<std::vector<Element>> {
         }
         return elements;
     }
-    static int push(lua_State* L, const std::vector<Element>& elements) {
+    // Of a copy: scripts run while the elements are made, and may change or destroy the list's owner.
+    static int push(lua_State* L, std::vector<Element> elements) {
         luaL_checkstack(L, 3, nullptr);
         lua_createtable(L, static_cast<int>(elements.size()), 0);
         int i = 0;

@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 using OmbraEngine::Color32;
 
 namespace {
@@ -42,10 +44,30 @@ void checkImageSize(std::int64_t width, std::int64_t height) {
             fmt::format("a picture cannot be {} x {}: each side is 0 to {}", width, height, maxImageSide));
 }
 
+bool PixelRect::covers(PixelRect other) const {
+    return x <= other.x && y <= other.y && other.x + other.width <= x + width &&
+           other.y + other.height <= y + height;
+}
+
+bool PixelRect::overlaps(PixelRect other) const {
+    return x < other.x + other.width && other.x < x + width && y < other.y + other.height &&
+           other.y < y + height;
+}
+
 PixelRect PixelRect::within(int imageWidth, int imageHeight) const {
     const auto [left, columns] = clipped(x, width, imageWidth);
     const auto [bottom, rows] = clipped(y, height, imageHeight);
     return {left, bottom, columns, rows};
+}
+
+void blend(Image& image, const Image& other, float share) {
+    const int theirs = share > 0 ? static_cast<int>(std::lround(256 * std::min(share, 1.0f))) : 0;
+    const auto mix = [theirs](int a, int b) {
+        return static_cast<std::uint8_t>((a * (256 - theirs) + b * theirs + 128) >> 8);
+    };
+    std::ranges::transform(image.pixels, other.pixels, image.pixels.begin(), [mix](Color32 a, Color32 b) {
+        return Color32{mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+    });
 }
 
 void scale(const Image& from, Image& to) {
@@ -60,6 +82,12 @@ void scale(const Image& from, Image& to) {
                 to.at(x, y) = average(from, covered(x, to.width, from.width), rows);
         }
     }
+}
+
+void fill(Image& image, PixelRect part, Color32 color) {
+    part = part.within(image.width, image.height);
+    for (int row = part.y; !part.empty() && row < part.y + part.height; ++row)
+        std::fill_n(&image.at(part.x, row), part.width, color);
 }
 
 void copyPixels(const Image& from, PixelRect part, Image& to, int x, int y) {

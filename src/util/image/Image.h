@@ -16,6 +16,9 @@ struct PixelRect {
     int x = 0, y = 0, width = 0, height = 0;
 
     bool operator==(const PixelRect&) const = default;
+    bool empty() const { return width <= 0 || height <= 0; }
+    bool covers(PixelRect other) const;
+    bool overlaps(PixelRect other) const;
     PixelRect within(int imageWidth, int imageHeight) const; // the part that lies on such an image
 };
 
@@ -42,8 +45,13 @@ private:
 using Image = Raster<OmbraEngine::Color32>;
 using GreyImage = Raster<std::uint16_t>;
 
+// Each pixel goes so far towards that of `other`, which has the same size: from 0 to 1.
+void blend(Image& image, const Image& other, float share);
+
 // Each pixel of `to` becomes the average of those of `from` that it covers. Without any it is transparent.
 void scale(const Image& from, Image& to);
+
+void fill(Image& image, PixelRect part, OmbraEngine::Color32 color); // as far as it lies on the image
 
 // Puts a part of one image at (x, y) of another. What lies outside of either is left out.
 void copyPixels(const Image& from, PixelRect part, Image& to, int x, int y);

@@ -65,6 +65,10 @@ Decoded decodeJpeg(Data data) {
     jpeg_mem_src(&job, data.data(), data.size());
     jpeg_read_header(&job, TRUE);
     checkImageSize(job.image_width, job.image_height);
+    constexpr std::size_t mostPixelsInAByte =
+        8 * DCTSIZE2; // a Huffman code has at least a bit for each block
+    if (!job.arith_code && std::size_t{job.image_width} * job.image_height / mostPixelsInAByte > data.size())
+        throw FormatException("JPEG: the data ends too early for its size");
     job.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&job);
     Image image(static_cast<int>(job.output_width), static_cast<int>(job.output_height));

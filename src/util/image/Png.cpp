@@ -28,6 +28,9 @@ public:
         png_set_keep_unknown_chunks(png, PNG_HANDLE_CHUNK_NEVER, nullptr, -1); // texts, profiles, gamma
         png_read_info(png, info);
         checkImageSize(png_get_image_width(png, info), png_get_image_height(png, info));
+        constexpr std::size_t bestPacking = 1032; // of its compression: so few bytes can't hold more
+        if (png_get_rowbytes(png, info) * png_get_image_height(png, info) / bestPacking > m_rest.size())
+            fail(png, "the data ends too early for its size");
         png_set_expand(png);
     }
 

@@ -115,6 +115,8 @@ TEST(ImageCodec, WhatIsWrittenComesBack) {
     EXPECT_TRUE(back.width == 70 && back.height == 50);
     EXPECT_TRUE(back.at(5, 2).r > 250 && back.at(5, 2).b < 5 && back.at(5, 2).a == 255);
     EXPECT_GT(jpeg.size(), 2 * encodeJpeg(image, 20).size());
+    for (const Bytes& blank : {encodePng(Image(2048, 1024)), encodeJpeg(Image(2048, 1024), 1)})
+        EXPECT_EQ(refusal(blank), ""); // however well it is packed
     EXPECT_THROW(encodePng(Image()), ArgumentException);
     EXPECT_THROW(encodeJpeg(Image()), ArgumentException);
 }
@@ -125,12 +127,16 @@ TEST(ImageCodec, SaysWhyDataIsNoImage) {
     };
     Bytes hugeJpeg = encodeJpeg(Image(1, 1));
     *(std::ranges::search(hugeJpeg, Bytes{0xff, 0xc0}).begin() + 5) = 0x40; // the high byte of its height
+    Bytes hollowJpeg = encodeJpeg(Image(1, 1));
+    for (const int side : {5, 7}) *(std::ranges::search(hollowJpeg, Bytes{0xff, 0xc0}).begin() + side) = 0x3f;
     const std::pair<Bytes, std::string_view> cases[]{
         {{}, "neither a PNG nor a JPEG"},
         {half(encodePng(noise(40, 40))), "ends too early"},
         {half(encodeJpeg(noise(80, 80))), "premature end"},
         {PngFile{16385, 16385, 8, 0, {0}}.bytes(), "cannot be 16385 x 16385"},
         {hugeJpeg, "cannot be 1 x 16385"},
+        {PngFile{16384, 16384, 8, 6, {0}}.bytes(), "too early for its size"}, // before a gigabyte is taken
+        {hollowJpeg, "too early for its size"},
     };
     for (const auto& [file, why] : cases) EXPECT_NE(refusal(file).find(why), why.npos) << refusal(file);
 

@@ -9,12 +9,6 @@ namespace Bindings {
 
 namespace {
 
-// A list goes out as a copy: scripts run while its elements are made, and may change the mesh.
-template <auto List> auto copyOf(const Mesh& mesh) { return std::invoke(List, mesh); }
-template <auto List> void assign(Mesh& mesh, decltype(copyOf<List>(mesh)) list) {
-    mesh.*List = std::move(list);
-}
-
 void SetVerticesNoAlloc(Mesh& mesh, RawList<Vector3> list) { mesh.setVertices(std::move(list.elements)); }
 void SetUVsNoAlloc(Mesh& mesh, RawList<Vector2> list) { mesh.uv = std::move(list.elements); }
 void SetTrianglesNoAlloc(Mesh& mesh, RawList<int> list) { mesh.setTriangles(std::move(list.elements)); }
@@ -34,16 +28,16 @@ ClassTable mesh() {
         .property<&Mesh::vertexCount>("vertexCount")
         .property<&Mesh::subMeshCount, &Mesh::setSubMeshCount>("subMeshCount")
         .property<&Mesh::bounds, &Mesh::setBounds>("bounds")
-        .property<&copyOf<&Mesh::vertices>, &Mesh::setVertices>("vertices")
-        .property<&copyOf<&Mesh::normals>, &assign<&Mesh::normals>>("normals")
-        .property<&copyOf<&Mesh::tangents>, &assign<&Mesh::tangents>>("tangents")
-        .property<&copyOf<&Mesh::uv>, &assign<&Mesh::uv>>("uv")
-        .property<&copyOf<&Mesh::uv2>, &assign<&Mesh::uv2>>("uv2")
-        .property<&copyOf<&Mesh::uv3>, &assign<&Mesh::uv3>>("uv3")
-        .property<&copyOf<&Mesh::uv4>, &assign<&Mesh::uv4>>("uv4")
-        .property<&copyOf<&Mesh::colors>, &assign<&Mesh::colors>>("colors")
-        .property<&copyOf<&Mesh::boneWeights>, &assign<&Mesh::boneWeights>>("boneWeights")
-        .property<&copyOf<&Mesh::bindposes>, &assign<&Mesh::bindposes>>("bindposes")
+        .property<&Mesh::vertices, &Mesh::setVertices>("vertices")
+        .field<&Mesh::normals>("normals")
+        .field<&Mesh::tangents>("tangents")
+        .field<&Mesh::uv>("uv")
+        .field<&Mesh::uv2>("uv2")
+        .field<&Mesh::uv3>("uv3")
+        .field<&Mesh::uv4>("uv4")
+        .field<&Mesh::colors>("colors")
+        .field<&Mesh::boneWeights>("boneWeights")
+        .field<&Mesh::bindposes>("bindposes")
         .property<&Mesh::colors32, &Mesh::setColors32>("colors32")
         .property<&Mesh::triangles, &Mesh::setTriangles>("triangles")
         .method<&Mesh::MarkDynamic>("MarkDynamic")

@@ -11,12 +11,14 @@ namespace Bindings {
 namespace {
 
 template <auto Member> constexpr auto global = via<&Shader::globals, Member>;
+template <auto Field> constexpr auto get = getterOf<Field, &Shader::globals>;
+template <auto Field> constexpr auto set = setterOf<Field, &Shader::globals>;
 
 // A member of the global values, for a property that is given by a Key: its name, or the number of its id.
 template <class Key, auto Member, class = decltype(Member)> struct Keyed;
 template <class Key, auto Member, class R, class... A>
 struct Keyed<Key, Member, R (ShaderValues::*)(PropertyId, A...)> {
-    static std::remove_cvref_t<R> call(Key key, A... a) {
+    static R call(Key key, A... a) {
         return (Shader::globals().*Member)(PropertyId(key), std::forward<A>(a)...);
     }
 };
@@ -44,11 +46,6 @@ template <class Element> void addGlobalArray(EngineClass<Shader>& table, const s
     add(table, kind, "_3", "_4");
 }
 
-template <auto Field> auto globalField() { return Shader::globals().*Field; }
-template <auto Field> void setGlobalField(decltype(globalField<Field>()) value) {
-    Shader::globals().*Field = std::move(value);
-}
-
 bool isSupported(const Shader&) { return true; }
 void WarmupAllShaders() {} // nothing is compiled
 
@@ -73,10 +70,9 @@ ClassTable shader() {
         .function<global<&ShaderKeywords::EnableKeyword>>("EnableKeyword")
         .function<global<&ShaderKeywords::DisableKeyword>>("DisableKeyword")
         .function<global<&ShaderKeywords::IsKeywordEnabled>>("IsKeywordEnabled")
-        .staticProperty<&globalField<&ShaderGlobals::maximumLOD>,
-                        &setGlobalField<&ShaderGlobals::maximumLOD>>("globalMaximumLOD")
-        .staticProperty<&globalField<&ShaderGlobals::renderPipeline>,
-                        &setGlobalField<&ShaderGlobals::renderPipeline>>("globalRenderPipeline")
+        .staticProperty<get<&ShaderGlobals::maximumLOD>, set<&ShaderGlobals::maximumLOD>>("globalMaximumLOD")
+        .staticProperty<get<&ShaderGlobals::renderPipeline>,
+                        set<&ShaderGlobals::renderPipeline>>("globalRenderPipeline")
         .function<&WarmupAllShaders>("WarmupAllShaders")
         .function<byId<&ShaderValues::SetBuffer>>("SetGlobalBuffer") // these two the other way round
         .function<byName<&ShaderValues::SetBuffer>>("SetGlobalBuffer_2");

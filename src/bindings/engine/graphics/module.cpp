@@ -11,32 +11,32 @@ using namespace OmbraEngine;
 
 namespace Bindings {
 
+ClassTable boneWeight();
 ClassTable cursor();
 ClassTable imageConversion();
-ClassTable renderTexture();
-ClassTable renderTextureDescriptor();
-ClassTable sprite();
-ClassTable boneWeight();
 ClassTable material();
 ClassTable mesh();
+ClassTable renderTexture();
+ClassTable renderTextureDescriptor();
 ClassTable shader();
 ClassTable shaderVariantCollection();
+ClassTable sprite();
 ClassTable texture();
 ClassTable texture2D();
 
 const Module& graphicsModule() {
     static const Module module{
         .classes{
+            boneWeight(),
             cursor(),
             imageConversion(),
-            renderTexture(),
-            renderTextureDescriptor(),
-            sprite(),
-            boneWeight(),
             material(),
             mesh(),
+            renderTexture(),
+            renderTextureDescriptor(),
             shader(),
             shaderVariantCollection(),
+            sprite(),
             texture(),
             texture2D(),
         },

@@ -11,6 +11,9 @@ namespace Bindings {
 
 namespace {
 
+template <auto Field> constexpr auto get = getterOf<Field>;
+template <auto Field> constexpr auto set = setterOf<Field>;
+
 int pixelLightCount() { return enginePart<QualitySettings>().current().pixelLightCount; }
 void setPixelLightCount(int count) { enginePart<QualitySettings>().current().pixelLightCount = count; }
 
@@ -86,21 +89,18 @@ ClassTable projector() {
 ClassTable renderSettings() {
     using Settings = RenderSettings;
     return Class<Settings>()
-        .staticProperty<getterOf<&Settings::ambientColor>, setterOf<&Settings::ambientColor>>("ambientColor")
-        .staticProperty<getterOf<&Settings::flareFadeSpeed>, setterOf<&Settings::flareFadeSpeed>>(
-            "flareFadeSpeed")
-        .staticProperty<getterOf<&Settings::flareStrength>, setterOf<&Settings::flareStrength>>(
-            "flareStrength")
-        .staticProperty<getterOf<&Settings::fog>, setterOf<&Settings::fog>>("fog")
-        .staticProperty<getterOf<&Settings::fogColor>, setterOf<&Settings::fogColor>>("fogColor")
-        .staticProperty<getterOf<&Settings::fogDensity>, setterOf<&Settings::fogDensity>>("fogDensity")
-        .staticProperty<getterOf<&Settings::fogEndDistance>, setterOf<&Settings::fogEndDistance>>(
-            "fogEndDistance")
-        .staticProperty<getterOf<&Settings::fogMode>, setterOf<&Settings::fogMode>>("fogMode")
-        .staticProperty<getterOf<&Settings::fogStartDistance>, setterOf<&Settings::fogStartDistance>>(
+        .staticProperty<get<&Settings::ambientColor>, set<&Settings::ambientColor>>("ambientColor")
+        .staticProperty<get<&Settings::flareFadeSpeed>, set<&Settings::flareFadeSpeed>>("flareFadeSpeed")
+        .staticProperty<get<&Settings::flareStrength>, set<&Settings::flareStrength>>("flareStrength")
+        .staticProperty<get<&Settings::fog>, set<&Settings::fog>>("fog")
+        .staticProperty<get<&Settings::fogColor>, set<&Settings::fogColor>>("fogColor")
+        .staticProperty<get<&Settings::fogDensity>, set<&Settings::fogDensity>>("fogDensity")
+        .staticProperty<get<&Settings::fogEndDistance>, set<&Settings::fogEndDistance>>("fogEndDistance")
+        .staticProperty<get<&Settings::fogMode>, set<&Settings::fogMode>>("fogMode")
+        .staticProperty<get<&Settings::fogStartDistance>, set<&Settings::fogStartDistance>>(
             "fogStartDistance")
-        .staticProperty<getterOf<&Settings::haloStrength>, setterOf<&Settings::haloStrength>>("haloStrength")
-        .staticProperty<getterOf<&Settings::skybox>, setterOf<&Settings::skybox>>("skybox");
+        .staticProperty<get<&Settings::haloStrength>, set<&Settings::haloStrength>>("haloStrength")
+        .staticProperty<get<&Settings::skybox>, set<&Settings::skybox>>("skybox");
 }
 
 } // namespace Bindings

@@ -21,13 +21,8 @@ template <int Renderer::*Mode> void turn(Renderer& renderer, bool on) {
     if (on != isOn<Mode>(renderer)) renderer.*Mode = on;
 }
 
-Renderer::Materials materials(Renderer& renderer) { return renderer.materials(); }
-Renderer::Materials sharedMaterials(const Renderer& renderer) { return renderer.sharedMaterials; }
-void setMaterials(Renderer& renderer, Renderer::Materials list) {
-    renderer.sharedMaterials = std::move(list);
-}
 void SetSharedMaterialsNoAlloc(Renderer& renderer, RawList<Ref<Material>> list) {
-    setMaterials(renderer, std::move(list.elements));
+    renderer.sharedMaterials = std::move(list.elements);
 }
 
 void SetPropertyBlock(Renderer& renderer, const MaterialPropertyBlock* block) {
@@ -40,9 +35,6 @@ void GetPropertyBlock(const Renderer& renderer, MaterialPropertyBlock& block) {
 // What the engine writes into a list doesn't reach the scripts.
 void GetClosestReflectionProbes(Renderer&, std::vector<ReflectionProbeBlendInfo>) {}
 
-using Bones = std::vector<Weak<Transform>>;
-Bones bones(const SkinnedMeshRenderer& renderer) { return renderer.bones; }
-void setBones(SkinnedMeshRenderer& renderer, Bones list) { renderer.bones = std::move(list); }
 void SetBonesNoAlloc(SkinnedMeshRenderer& renderer, RawList<Ref<Transform>> list) {
     renderer.bones.assign(list.elements.begin(), list.elements.end());
 }
@@ -68,8 +60,8 @@ ClassTable renderer() {
             .property<&Renderer::localToWorldMatrix>("localToWorldMatrix")
             .property<&Renderer::material, &Renderer::setSharedMaterial>("material")
             .property<&Renderer::sharedMaterial, &Renderer::setSharedMaterial>("sharedMaterial")
-            .property<&materials, &setMaterials>("materials")
-            .property<&sharedMaterials, &setMaterials>("sharedMaterials")
+            .property<&Renderer::materials, &Renderer::setMaterials>("materials")
+            .field<&Renderer::sharedMaterials>("sharedMaterials")
             .method<&SetSharedMaterialsNoAlloc>("SetSharedMaterialsNoAlloc")
             .method<&SetPropertyBlock>("SetPropertyBlock")
             .method<&GetPropertyBlock>("GetPropertyBlock")
@@ -120,7 +112,7 @@ ClassTable skinnedMeshRenderer() {
                                       .method<&SkinnedMeshRendererExtension::RawSetBones>("RawSetBones");
     const ClassTable own =
         EngineClass<SkinnedMeshRenderer>()
-            .property<&bones, &setBones>("bones")
+            .field<&SkinnedMeshRenderer::bones>("bones")
             .method<&SetBonesNoAlloc>("SetBonesNoAlloc")
             .property<&SkinnedMeshRenderer::localBounds, &SkinnedMeshRenderer::setLocalBounds>("localBounds")
             .field<&SkinnedMeshRenderer::quality>("quality")

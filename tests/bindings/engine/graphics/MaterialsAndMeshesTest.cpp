@@ -185,8 +185,10 @@ TEST_F(MeshTest, QuickSettersReadTheTableItself) {
          "mesh:SetTrianglesNoAlloc(holed) return seen, mesh.triangles[2]",
          "2, 0"},
         {"local keys = {} for i = 0, 29 do keys[i + 1] = '[' .. 2 ^ i .. '] = 1' end "
-         "mesh:SetTrianglesNoAlloc(loadstring('return {' .. table.concat(keys, ',') .. '}')())",
+         "hollow = loadstring('return {' .. table.concat(keys, ',') .. '}')() "
+         "mesh:SetTrianglesNoAlloc(hollow)",
          "too many", error},
+        {"mesh.vertices = hollow", "too many", error},
         // The scripts' own code runs while a list is handed out.
         {"mesh.vertices = {v3(1), v3(2)} "
          "_Vector3Ctor_ = function(x) Mesh.DestroyImmediate(mesh) return x end return unpack(mesh.vertices)",

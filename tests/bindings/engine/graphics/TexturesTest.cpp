@@ -175,8 +175,26 @@ TEST_F(TexturesTest, AClearIsOnlyNotedUntilSomebodyWrites) {
     EXPECT_TRUE(screen.at(639, 0) == red && screen.at(640, 719) == blue);
     small->surface().clear(red);
     EXPECT_EQ(small->image().pixels, (std::vector{red, red}));
+    for (int i = 0; i < 40; ++i) small->surface().clear(i % 2 ? blue : red, {i % 2, 0, 1, 1});
+    EXPECT_EQ(small->image().pixels, (std::vector{red, blue}));
     small->Release();
     EXPECT_EQ(small->image().pixels, std::vector<Color32>(2));
+}
+
+TEST_F(TexturesTest, ClearsOfPartsAreNotedToo) {
+    Surface surface;
+    surface.resize(64, 2);
+    surface.clear(red, {0, 0, 8, 2});
+    surface.clear(blue, {4, 1, 8, 1});
+    EXPECT_EQ(surface.plainColor({0, 0, 4, 2}), red);
+    EXPECT_EQ(surface.plainColor({12, 0, 4, 2}), Color32{});
+    EXPECT_FALSE(surface.plainColor({0, 0, 5, 2}) || surface.plainColor());
+    EXPECT_TRUE(surface.read().at(4, 0) == red && surface.read().at(4, 1) == blue);
+
+    surface.write().at(0, 0) = blue;
+    EXPECT_FALSE(surface.plainColor({0, 0, 4, 2}));
+    for (int x = 1; x < 64; ++x) surface.clear(blue, {x, 0, 1, 1}); // more than it keeps
+    EXPECT_EQ(std::ranges::count(surface.read().pixels, blue), 64 + 8);
 }
 
 TEST_F(TexturesTest, RenderTexturesAreCreatedAndDescribed) {
@@ -205,11 +223,13 @@ TEST_F(TexturesTest, ThePoolLendsEachTextureOnceAndDropsWhatLiesUnused) {
     const Ref<RenderTexture> first = RenderTexture::GetTemporary(8, 8), own = make<RenderTexture>(8, 8, 0);
     first->surface().clear(red);
     first->filterMode = FilterMode::Point;
+    first->setName("used");
     for (RenderTexture* back : {first.get(), first.get(), own.get()}) RenderTexture::ReleaseTemporary(back);
     EXPECT_NE(RenderTexture::GetTemporary(8, 8, 16), first);
     for (int frame = 0; frame < 16; ++frame) engine.Step(0);
     ASSERT_EQ(RenderTexture::GetTemporary(8, 8), first);
-    EXPECT_TRUE(first->image().at(0, 0) == Color32{} && first->filterMode == FilterMode::Bilinear);
+    EXPECT_TRUE(first->image().at(0, 0) == Color32{} && first->filterMode == FilterMode::Bilinear &&
+                !first->name());
     const Ref<RenderTexture> second = RenderTexture::GetTemporary(8, 8);
     EXPECT_TRUE(second != first && second != own);
 

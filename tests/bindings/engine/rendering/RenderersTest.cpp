@@ -84,6 +84,11 @@ TEST_F(RenderersTest, SharesAssetsUntilOneTakesItsOwn) {
         {"filter.mesh.vertices = {} return filter.mesh == filter.sharedMesh, filter.mesh.vertexCount, "
          "box.vertexCount, add('MeshFilter').mesh.vertexCount",
          "true, 0, 24, 0"},
+
+        {"line = add('LineRenderer') SceneNode.Instantiate(line).widthCurve:RemoveKey(0) "
+         "return #line.widthCurve.keys",
+         "2"},
+        {"return add('SpriteRenderer').material.shader.name", "Default/Sprite"},
     });
 }
 
@@ -244,6 +249,11 @@ TEST_F(RenderersTest, AModelComesFromABundleAndIsBakedInItsPose) {
          "0.5, 0"},
         {"r:GetBlendShapeWeight(-1)", "no blend shape -1", error},
     });
+
+    const TestBundle misspelt(
+        R"(<bundle name="b"><asset class="Material" shaderName="Default/Spirte"/></bundle>)",
+        {&Material::Type});
+    EXPECT_TRUE(logged("there is no shader \"Default/Spirte\""));
 }
 
 } // namespace

@@ -204,6 +204,11 @@ TEST_F(PostEffectsTest, TheBloomFollowsTheSun) {
             << c.degreesAbove;
     }
     EXPECT_EQ(Graphics::current().screen().plainColor(), Color::red().toColor32()); // nothing was filled
+    run("eye:GetComponent('Camera'):expand_set_viewportRect(0, 0.25, 1, 0.5) "
+        "eye:GetComponent('Camera').backgroundColor = Color.blue");
+    frame();
+    EXPECT_EQ(Graphics::current().screen().plainColor({0, 180, 1280, 360}),
+              Color::blue().toColor32()); // nor now
     renderer.sunLight = nullptr;
     frame();
     EXPECT_TRUE(logged("BloomRenderer \"Eye\" cannot find main light at scene"));
