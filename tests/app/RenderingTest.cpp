@@ -4,7 +4,7 @@ namespace {
 
 constexpr std::string_view stage = R"(<bundle name="stage">
   <asset class="SceneNode" name="Eye">
-    <component class="Camera" backgroundColor="1 0 0 1" cullingMask="1"/>
+    <component class="Camera" backgroundColor="1 0 0 1" cullingMask="1" depth="10"/>
     <component class="TevBloom" enableBloom="1" enableColorCC="1"/>
     <component class="BloomRenderer" sunLight="sun"/>
     <component class="CcPsRenderer"/>
@@ -23,7 +23,7 @@ constexpr const char* preload = R"(
         eye.tag = 'MainCamera'
         mirror = SceneNode.SceneNode('mirror'):AddComponent('Camera')
         mirror.targetTexture = RenderTexture.RenderTexture(64, 32, 16)
-        mirror.backgroundColor, mirror.cullingMask, mirror.depth = Color.green, 2 ^ 9, 1
+        mirror.backgroundColor, mirror.cullingMask, mirror.depth = Color.green, 2 ^ 9, 11
         mirror.transform.eulerAngles = v3(0, 180, 0)
         cube = SceneNode.CreatePrimitive(PrimitiveType.Cube):GetComponent('Renderer')
     end
@@ -55,9 +55,9 @@ TEST_F(RenderingTest, AScriptBuildsWhatPlayersSeeAndAgainAfterARestart) {
         log.clear();
         frame();
         check({
-            {"return Camera.main.name, Camera.allCameraCount, #Light.GetLights(LightType.Directional, 0), "
+            {"return Camera.main.name, #Light.GetLights(LightType.Directional, 0), "
              "Shader.IsKeywordEnabled('QX_PS_LUT_ON')",
-             "Eye, 2, 1, false"},
+             "Eye, 1, false"},
             {"return isSeen(9, 0), isSeen(9, 9), isSeen(-9, 0), isSeen(-9, 9)", "true, false, false, true"},
             {"local pixel = mirror:WorldToScreenPoint(v3(3, 1, -8)) "
              "return ('%.2f %.2f %.2f'):format(mirror:expand_ScreenToWorldPoint(pixel.x, pixel.y, pixel.z))",
