@@ -53,6 +53,7 @@ std::string play(const Options& options) {
     engine.application.dataPath = options.folder;
     engine.application.streamingAssetsPath = options.folder + "/shipped";
     engine.application.persistentDataPath = options.folder + "/assets";
+    engine.application.temporaryCachePath = options.folder + "/cache";
     engine.application.kill = Ending::ask;
 
     const Ref<HostApplication> game =

@@ -139,7 +139,7 @@ TEST_F(WorldTest, TheScriptsFollowATouchFromItsBeginningToItsEnd) {
     frame();
     engine.input.setTouches({{.position{3, 0}, .phase = TouchPhase::Ended}});
     frames(2);
-    check({{"return seen", "0@1 2@1 1@2 3@3 "}});
+    check({{"return seen, TouchPhase.Ended", "0@1 2@1 1@2 3@3 , 3"}});
 }
 
 } // namespace

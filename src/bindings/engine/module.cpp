@@ -115,6 +115,8 @@ const Module& engineModule() {
             enumeration<Space::Self>("OmbraEngine.Space", "World Self"),
             {"OmbraEngine.SystemLanguage", languages},
             enumeration<ThreadPriority::High>("OmbraEngine.ThreadPriority", "Low BelowNormal Normal High"),
+            enumeration<TouchPhase::Canceled>("OmbraEngine.TouchPhase",
+                                              "Began Moved Stationary Ended Canceled"),
             enumeration<TouchScreenKeyboardType::EmailAddress>(
                 "OmbraEngine.TouchScreenKeyboardType",
                 "Default ASCIICapable NumbersAndPunctuation NumberPad=4 NamePhonePad=6 EmailAddress"),
