@@ -77,7 +77,6 @@ void InputField::OnDestroy() {
 
 // ---- The text
 
-std::string InputField::text() const { return utf8::fromUtf16(m_edit.text()); }
 void InputField::storeText(std::string_view text) { m_edit.setText(utf8::toUtf16(text)); }
 
 void InputField::setText(std::string_view text) {
@@ -108,6 +107,11 @@ char16_t InputField::validated(const InsertionPoint& point, char16_t character) 
 std::u16string_view InputField::withinLimit(std::u16string_view text) const {
     if (m_characterLimit <= 0) return text;
     return text.substr(0, utf16::boundary(text, static_cast<std::size_t>(m_characterLimit)));
+}
+
+char16_t InputField::withLineFeed(char16_t key) {
+    constexpr char16_t endOfText = 3;
+    return key == '\r' || key == endOfText ? u'\n' : key;
 }
 
 void InputField::tellChange() {

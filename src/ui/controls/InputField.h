@@ -39,7 +39,7 @@ public:
 
     // ---- The text, and what may go into it: InputField.cpp
 
-    std::string text() const;
+    const std::string& text() const { return m_edit.utf8Text(); }
     void setText(std::string_view text);     // unless it has that one
     void replaceText(std::string_view text); // in any case; as far as validation and limit let it in
     bool readOnly = false;                   // for the player
@@ -108,7 +108,8 @@ public:
     void setShouldHideMobileInput(bool hides) { m_hideMobileInput = hides; }
 
     void OnSelect(BaseEventData* data) override;
-    void OnDeselect(BaseEventData* data) override;
+    void OnDeselect(BaseEventData* data) override { OnDeselect(data, false); }
+    void OnDeselect(BaseEventData* data, bool confirmSubmit);
     void OnSubmit(BaseEventData*) override;
     void OnPointerClick(PointerEventData& pointer) override;
     void LateUpdate() override;
@@ -158,9 +159,7 @@ private:
     bool validates() const { return onValidateInput || m_validation != CharacterValidation::None; }
     char16_t validated(const InsertionPoint& point, char16_t character) const;
     std::u16string_view withinLimit(std::u16string_view text) const;
-    static char16_t withLineFeed(char16_t key) {
-        return key == '\r' || key == 3 ? '\n' : key;
-    } // for any Return
+    static char16_t withLineFeed(char16_t key); // for any kind of Return
     void tellChange();
     void moveAndShow(int position, bool shift);
     static EventSystems::BaseInput* inputSource(); // null: the engine's own input
@@ -173,7 +172,6 @@ private:
     void followKeyboard();
     void takeKeyboardText(std::u16string_view typed);
     bool followKeyboardSelection();
-    void endWithKeyboard(bool confirms);
 
     enum class EditState { Continue, Finish };
     EditState pressKey(const Event& key);

@@ -97,14 +97,14 @@ InputLines InputField::layOut(std::u16string_view text) {
     return {*m_state.generator, multiLine()};
 }
 
-// Gives the part that the label has got.
+// Gives the part that the label has got: that around the caret during an edit, else the beginning.
 std::string InputField::show(std::u16string_view whole) {
     InputLines::Range& range = m_state.displayed;
     const int length = static_cast<int>(whole.size());
     range = isFocused() ? InputLines::Range{std::min(range.start, length), std::min(range.end, length)}
                         : InputLines::Range{0, length};
     if (!whole.empty()) {
-        range = layOut(whole).fitAround(selectionFocusPosition(), range);
+        range = layOut(whole).fitAround(isFocused() ? selectionFocusPosition() : 0, range);
         const auto splitsPair = [&](int at) {
             return utf16::splitsPair(whole, static_cast<std::size_t>(at));
         };
@@ -186,10 +186,6 @@ void InputField::updateCaretMaterial() {
     m_caret->texture = Texture2D::whiteTexture();
 }
 
-static Rect inUnits(const Rect& pixels, const Text& label) {
-    return Rect::fromSize(pixels.min() / label.pixelsPerUnit(), pixels.size() / label.pixelsPerUnit());
-}
-
 static void addBox(VertexHelper& mesh, const Rect& box, Color color, const Text& label) {
     const Rect rounded = Rect::fromSize(box.min() + label.PixelAdjustPoint({}), box.size());
     const Vector2 low = rounded.min(), high = rounded.max();
@@ -202,7 +198,7 @@ void InputField::addCaret(VertexHelper& mesh) {
     const std::optional<Rect> place =
         labelLines().caretAt(std::max(0, selectionFocusPosition() - displayRangeStart()));
     if (!place || !m_state.isCaretOn) return;
-    Rect box = inUnits(*place, *m_label);
+    Rect box = *place;
     box.x = std::min(box.x, m_label->rectTransform()->rect().xMax());
     box.width = static_cast<float>(m_caretWidth);
     addBox(mesh, box, caretColor(), *m_label);
@@ -217,9 +213,8 @@ void InputField::addSelection(VertexHelper& mesh) {
         return std::max(0, at + compositionLength() - displayRangeStart());
     };
     const Rect room = m_label->rectTransform()->rect();
-    for (const Rect& place :
+    for (Rect box :
          labelLines().boxesOf({inLabel(m_edit.selectionStart()), inLabel(m_edit.selectionEnd())})) {
-        Rect box = inUnits(place, *m_label);
         if (box.xMax() > room.xMax() || box.xMax() < room.xMin()) box.width = room.xMax() - box.x;
         addBox(mesh, box, m_selectionColor, *m_label);
     }
@@ -248,7 +243,7 @@ Vector2 InputField::localPoint(const PointerEventData& pointer) const {
 }
 
 int InputField::positionUnder(const PointerEventData& pointer) const {
-    return displayRangeStart() + labelLines().positionAt(localPoint(pointer) * m_label->pixelsPerUnit());
+    return displayRangeStart() + labelLines().positionAt(localPoint(pointer));
 }
 
 void InputField::OnPointerDown(PointerEventData& pointer) {

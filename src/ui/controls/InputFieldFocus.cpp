@@ -77,8 +77,8 @@ void InputField::DoStateTransition(SelectionState state, bool instant) {
 
 // ---- Ending
 
-void InputField::OnDeselect(BaseEventData* data) {
-    DeactivateInputField(false);
+void InputField::OnDeselect(BaseEventData* data, bool confirmSubmit) {
+    DeactivateInputField(confirmSubmit);
     Selectable::OnDeselect(data);
 }
 
@@ -124,7 +124,7 @@ void InputField::openKeyboard() {
 void InputField::followKeyboard() {
     placeCaretNode();
     const Ref<TouchScreenKeyboard> keyboard = m_state.keyboard;
-    if (!keyboard) return endWithKeyboard(false);
+    if (!keyboard) return OnDeselect(nullptr, false);
 
     std::u16string typed = utf8::toUtf16(keyboard->text);
     if (typed == m_edit.text()) {
@@ -140,7 +140,7 @@ void InputField::followKeyboard() {
 
     if (m_state.keyboard != keyboard || !keyboard->done()) return;
     m_state.wasCanceled |= keyboard->wasCanceled();
-    endWithKeyboard(keyboard->status == TouchScreenKeyboard::Status::Done);
+    OnDeselect(nullptr, keyboard->status == TouchScreenKeyboard::Status::Done);
 }
 
 void InputField::takeKeyboardText(std::u16string_view typed) {
@@ -167,7 +167,7 @@ void InputField::takeKeyboardText(std::u16string_view typed) {
         tellChange();
         ForceLabelUpdate();
     }
-    if (submits) endWithKeyboard(true);
+    if (submits) OnDeselect(nullptr, true);
 }
 
 // Says whether it has moved.
@@ -178,11 +178,6 @@ bool InputField::followKeyboardSelection() {
     m_edit.setAnchor(selection->start);
     m_edit.setFocus(m_edit.anchor() + std::min(selection->length, m_edit.length()));
     return before != std::pair(m_edit.anchor(), m_edit.focus());
-}
-
-void InputField::endWithKeyboard(bool confirms) {
-    DeactivateInputField(confirms);
-    Selectable::OnDeselect(nullptr);
 }
 
 } // namespace OmbraEngine::UI

@@ -145,7 +145,7 @@ void InputField::cut() {
 
 void InputField::paste() {
     for (const char16_t c : utf8::toUtf16(Engine::current().application.clipboard))
-        if (c >= ' ' || c == '\t' || c == '\n' || c == '\r') typeIn(c);
+        if (!destroyed() && (c >= ' ' || c == '\t' || c == '\n' || c == '\r')) typeIn(c);
 }
 
 } // namespace OmbraEngine::UI

@@ -101,6 +101,7 @@ int InputLines::lineAt(float y) const {
 
 int InputLines::positionAt(Vector2 point) const {
     if (m_lines.empty()) return 0;
+    point = point * m_generator.scaleFactor();
     const int index = m_isMultiLine ? lineAt(point.y) : 0;
     if (index < 0) return 0;
     if (index == lineCount()) return plain(m_length);
@@ -110,8 +111,9 @@ int InputLines::positionAt(Vector2 point) const {
 }
 
 Rect InputLines::box(int index, float left, float right) const {
-    const float top = line(index).topY;
-    return Rect::fromMinMax({left, top - static_cast<float>(line(index).height)}, {right, top});
+    const float top = line(index).topY, bottom = top - static_cast<float>(line(index).height);
+    const float scale = m_generator.scaleFactor();
+    return Rect::fromMinMax(Vector2{left, bottom} / scale, Vector2{right, top} / scale);
 }
 
 std::optional<Rect> InputLines::caretAt(int position) const {

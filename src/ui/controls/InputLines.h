@@ -8,7 +8,7 @@
 namespace OmbraEngine::UI {
 
 // What an input field asks of a text that was laid out. Positions that go in and come out are those of the
-// plain text, without the layout's soft breaks; places are in the generator's pixels. It holds until the
+// plain text, without the layout's soft breaks; places are in the label's units. It holds until the
 // generator lays out something else.
 class InputLines {
 public:
@@ -28,7 +28,7 @@ public:
     std::vector<Rect> boxesOf(Range selection) const; // one for each line
 
 private:
-    // All of these count the soft breaks.
+    // All of these count the soft breaks, and take pixels.
     int lineCount() const { return static_cast<int>(m_lines.size()); }
     const UILineInfo& line(int index) const { return m_lines[static_cast<std::size_t>(index)]; }
     UICharInfo character(int at) const;

@@ -119,6 +119,7 @@ void HyperText::rebuild() {
 
 void HyperText::OnPopulateMesh(VertexHelper& mesh) {
     DrawnText drawn(populateMesh(mesh), mesh);
+    if (!font()) return;
 
     m_state.boxes.clear();
     for (const HyperMarkup::Link& link : m_markup.links()) m_state.boxes.push_back(drawn.boxesOf(link));

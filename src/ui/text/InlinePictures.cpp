@@ -34,8 +34,8 @@ void InlinePictures::make(std::vector<HyperMarkup::Picture> pictures, Graphic& t
                           const PictureLoader& loader, SceneNode* nodeTemplate) {
     m_loaded.ignorePending();
     dropSprites();
-    for (; m_slots.size() > pictures.size();
-         m_slots.pop_back()) // from the last, so that no sibling must move up
+    // From the last, so that no sibling must move up.
+    for (; m_slots.size() > pictures.size(); m_slots.pop_back())
         if (const Image* image = m_slots.back().image.get()) EngineObject::Destroy(image->sceneNode());
     m_slots.resize(pictures.size());
 

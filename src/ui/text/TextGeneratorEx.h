@@ -33,6 +33,7 @@ public:
     int lineCount() const { return static_cast<int>(lines().size()); }
     int vertexCount() const { return static_cast<int>(verts().size()); }
     OmbraEngine::Rect rectExtents() const { return result().rectExtents; }
+    float scaleFactor() const { return m_last.settings.scaleFactor; } // the canvas may have another by now
     int fontSizeUsedForBestFit() const { return result().fontSizeUsedForBestFit; }
 
     std::u16string_view LastInternalString() const;

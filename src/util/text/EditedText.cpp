@@ -1,5 +1,6 @@
 #include "util/text/EditedText.h"
 
+#include "util/Utf8.h"
 #include "util/text/Utf16.h"
 
 namespace OmbraEngine {
@@ -8,8 +9,14 @@ static constexpr std::u16string_view separators = u" .,\t\r\n";
 
 void EditedText::setText(std::u16string text) {
     m_text = std::move(text);
+    convertAnew();
     setFocus(m_anchor > length() ? length() : m_focus);
     setAnchor(m_anchor);
+}
+
+void EditedText::convertAnew() {
+    m_utf8 = utf8::fromUtf16(m_text);
+    m_afterInsert = {};
 }
 
 int EditedText::allowed(int position) const {
@@ -61,9 +68,11 @@ void EditedText::moveRight(Step step, bool selecting) {
 // ---- Changing
 
 bool EditedText::erase(int start, int end) {
+    if (start == end) return false;
     m_text.erase(m_text.begin() + start, m_text.begin() + end);
+    convertAnew();
     moveTo(start);
-    return end > start;
+    return true;
 }
 
 bool EditedText::backspace() { return deleteSelection() || erase(previousCharacter(), m_focus); }
@@ -73,8 +82,14 @@ bool EditedText::insert(char16_t character, int limit) {
     if (utf16::isSurrogate(character)) return false;
     const bool deleted = deleteSelection();
     if (limit > 0 && length() >= limit) return deleted;
+    const std::size_t byte = m_focus == m_afterInsert.position
+                                 ? m_afterInsert.byte
+                                 : utf8::fromUtf16({m_text.begin(), m_text.begin() + m_focus}).size();
+    const std::string bytes = utf8::fromUtf16({&character, 1});
     m_text.insert(m_text.begin() + m_focus, character);
+    m_utf8.insert(byte, bytes);
     moveTo(m_focus + 1);
+    m_afterInsert = {m_focus, byte + bytes.size()};
     return true;
 }
 

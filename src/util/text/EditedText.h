@@ -11,6 +11,7 @@ namespace OmbraEngine {
 class EditedText {
 public:
     const std::u16string& text() const { return m_text; }
+    const std::string& utf8Text() const { return m_utf8; }
     int length() const { return static_cast<int>(m_text.size()); }
     void setText(std::u16string text); // an anchor beyond its end takes the focus along
 
@@ -44,9 +45,17 @@ private:
     int previousWordStart() const;
     int nextWordStart() const;
     bool erase(int start, int end);
+    void convertAnew();
 
     std::u16string m_text;
     int m_anchor = 0, m_focus = 0;
+
+    // A paste tells the whole text after each of its characters, and must not convert it that often.
+    std::string m_utf8;
+    struct Mark {
+        int position = 0;
+        std::size_t byte = 0;
+    } m_afterInsert; // one place in both forms
 };
 
 } // namespace OmbraEngine

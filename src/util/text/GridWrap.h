@@ -18,9 +18,8 @@ struct Grid {
 };
 
 struct FilledGrid {
-    std::u16string text; // with soft line breaks
-    std::size_t taken =
-        0; // of the source; a line feed that would begin a line too many is, but isn't written
+    std::u16string text;   // with soft line breaks
+    std::size_t taken = 0; // of the source; so is, unwritten, a line feed that would begin a line too many
 };
 
 // As much of the beginning of a text as fits. The first line always does, but the text stops before a

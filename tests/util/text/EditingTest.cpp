@@ -90,6 +90,23 @@ TEST(EditedText, ChangesSayWhetherTheyChangedAnything) {
     }
 }
 
+TEST(EditedText, ItsUtf8FormFollowsEveryChange) {
+    EditedText edit = parse("a😀|字");
+    const auto type = [&](std::u16string_view text) {
+        for (const char16_t character : text) edit.insert(character);
+        return edit.utf8Text();
+    };
+    EXPECT_EQ(type(u"é天b"), "a😀é天b字");
+    edit.moveTo(1);
+    EXPECT_EQ(type(u"地c"), "a地c😀é天b字");
+    edit.moveTo(2);
+    edit.backspace();
+    edit.moveTo(2);
+    EXPECT_EQ(type(u"d"), "acd😀é天b字");
+    edit.setText(u"一二三四");
+    EXPECT_EQ(type(u"e"), "一二三e四");
+}
+
 TEST(EditedText, PositionsStayInTheTextAndOutOfPairs) {
     const struct {
         const char* from;

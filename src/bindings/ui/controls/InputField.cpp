@@ -82,7 +82,7 @@ ClassTable inputField() {
         .method<&F::OnSelect>("OnSelect")
         .method<&F::OnPointerClick>("OnPointerClick")
         .method<&F::DeactivateInputField>("DeactivateInputField")
-        .method<&F::OnDeselect>("OnDeselect")
+        .method<&Selectable::OnDeselect>("OnDeselect")
         .method<&F::OnSubmit>("OnSubmit")
         .method<&F::CalculateLayoutInputHorizontal>("CalculateLayoutInputHorizontal")
         .method<&F::CalculateLayoutInputVertical>("CalculateLayoutInputVertical");

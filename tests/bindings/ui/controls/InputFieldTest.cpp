@@ -2,6 +2,7 @@
 
 #include "bindings/ui/controls/module.h"
 #include "engine/Event.h"
+#include "engine/rendering/Camera.h"
 #include "tests/support/Bundle.h"
 #include "tests/support/FixedFont.h"
 #include "tests/support/Keyboard.h"
@@ -157,10 +158,12 @@ TEST_F(InputFieldTest, KeysEditIt) {
     EXPECT_EQ(shown(), "***** 0-5");
 
     field->readOnly = false;
-    field->onValueChanged = nullptr;
+    run("changes = 0 system:AddOmbraEventListener(field.onValueChanged, function(text) "
+        "if #text == changes + 1 then changes = changes + 1 end end)");
     clipboard = "\x01😀" + std::string(20'000, 'a');
     press(V, {LeftCtrl});
     EXPECT_EQ(field->text(), std::string(16382, 'a'));
+    EXPECT_EQ(run("return changes"), "16382");
 }
 
 TEST_F(InputFieldTest, OneLineScrollsWithTheCaret) {
@@ -216,6 +219,10 @@ TEST_F(InputFieldTest, WrappedLinesScrollWithTheCaret) {
         press(Up);
         EXPECT_EQ(field->selectionFocusPosition(), expected);
     }
+
+    field->DeactivateInputField();
+    field->MoveTextEnd(false); // nobody sees that caret
+    EXPECT_EQ(shown(), "一二三四五六七八九十 0-10");
 }
 
 TEST_F(InputFieldTest, APointerPlacesTheCaretAndSelects) {
@@ -236,6 +243,52 @@ TEST_F(InputFieldTest, APointerPlacesTheCaretAndSelects) {
     EXPECT_EQ(shown(), "defghijklm 3-13");
     run("up(70, 0) frames(6)");
     EXPECT_EQ(state(), "abcdefghijklmnopqrst, 2, 13");
+}
+
+TEST_F(InputFieldTest, PointerAndCaretAgreeOnEveryKindOfCanvas) {
+    Canvas& surface = *canvas->GetComponent<Canvas>();
+    Camera* camera = SceneNode::Create()->AddComponent<Camera>();
+    camera->transform()->setEulerAngles({10, 70, 5});
+    surface.setWorldCamera(camera);
+    field->caretBlinkRate = 0;
+    editTwoLines("一二三四五六七八九十甲乙", 0);
+
+    for (const RenderMode mode : {RenderMode::ScreenSpaceOverlay, RenderMode::ScreenSpaceCamera})
+        for (const float scale : {2.0f, 0.5f, 1.5f}) { // the label is still laid out for the one before
+            SCOPED_TRACE(fmt::format("mode {}, scale {}", int(mode), scale));
+            surface.setRenderMode(mode);
+            surface.setScaleFactor(scale);
+            camera->orthographic = scale < 1;
+            playFrame();
+            const auto onScreen = [&](float x, float y) {
+                return RectTransformUtility::WorldToScreenPoint(
+                    surface.isOverlay() ? nullptr : camera, label->transform()->TransformPoint({x, y, 0}));
+            };
+            EXPECT_LT((field->ScreenToLocal(onScreen(14, -10)) - Vector2(14, -10)).length(), 0.01f);
+            tap(onScreen(14, -10));
+            EXPECT_EQ(shown() + boxes(), "一二三四五六七八九十 0-10(10 -20 11 0)");
+            drag(onScreen(-28, 10), onScreen(-8, -10) - onScreen(-28, 10));
+            EXPECT_EQ(boxes(), "(-30 0 50 20)(-50 -20 -10 0)");
+            label->SetVerticesDirty();
+            playFrame();
+        }
+}
+
+TEST_F(InputFieldTest, ALegacyLabelHasItsCaretInTheSamePlaces) {
+    SceneNode* node = SceneNode::Create("legacy", field->transform());
+    node->AddComponent<LegacyTextGenerator>();
+    Text* legacy = node->AddComponent<Text>();
+    legacy->setFont(label->font());
+    legacy->setFontSize(20);
+    EngineObject::DestroyImmediate(field);
+    field = node->parent()->AddComponent<InputField>();
+    field->setTextComponent(label = legacy);
+
+    editTwoLines("一二三四五六七八九十甲乙", 1);
+    press(Down);
+    EXPECT_EQ(boxes(), "(-30 -20 -29 0)");
+    press(Down, {LeftShift});
+    EXPECT_EQ(shown() + boxes(), "六七八九十甲乙 5-12(-30 0 50 20)(-50 -20 -30 0)");
 }
 
 TEST_F(InputFieldTest, TheCaretBlinksOnANodeOfItsOwn) {
@@ -290,9 +343,34 @@ TEST_F(InputFieldTest, ListenersMayDoAnything) {
         "system:AddOmbraEventListener(field.onValueChanged, function() SceneNode.DestroyImmediate(node) "
         "end)");
     tap(field->sceneNode());
-    type("ab\n");
-    EXPECT_EQ(run("return heard()"), "onEndEdit(a)");
+    run("listen(field, '', 'onValueChanged')");
+    clipboard = "ab";
+    engine.input.queueEvent({.keyCode = V, .control = true, .commandName = {}});
+    type("c\n");
+    EXPECT_EQ(run("return heard()"), "onEndEdit(a) onValueChanged(a)");
     EXPECT_EQ(log, std::vector<std::string>{});
+}
+
+TEST_F(InputFieldTest, AListenerMayDestroyItUnderTheSoftKeyboard) {
+    SoftKeyboard& platform = enginePart<SoftKeyboard>();
+    platform.isSupported = true;
+    field->setLineType(InputField::LineType::MultiLineSubmit);
+    for (const char* event : {"onValueChanged", "onDisplayRangeChanged", "onEndEdit", "onConfirmSubmit"})
+        for (const bool isDone : {false, true}) {
+            auto* copy =
+                as<SceneNode>(EngineObject::Instantiate(field->sceneNode(), canvas->transform(), false));
+            give("copy", copy->GetComponent<InputField>());
+            run(fmt::format(
+                "copy:ActivateInputField() frames(1) local node = copy.sceneNode "
+                "system:AddOmbraEventListener(copy.{}, function() SceneNode.DestroyImmediate(node) end)",
+                event));
+            const Weak observed(copy);
+            platform.current->text = isDone ? "a" : "a\n";
+            platform.current->setActive(!isDone);
+            playFrame();
+            EXPECT_FALSE(observed || platform.visible()) << event;
+            EXPECT_EQ(log, std::vector<std::string>{}) << event;
+        }
 }
 
 TEST_F(InputFieldTest, TheSoftKeyboardIsFollowedAndCorrected) {

@@ -1,4 +1,5 @@
 #include "engine/graphics/Mesh.h"
+#include "engine/rendering/Camera.h"
 #include "tests/bindings/ui/text/TextScripts.h"
 #include "tests/support/Bundle.h"
 #include "tests/support/Pairs.h"
@@ -90,6 +91,24 @@ TEST_F(HyperTexts, OnlyTheLettersOfALinkClickIt) {
     EXPECT_EQ(tapped(0, 0), "second");
 }
 
+TEST_F(HyperTexts, ALinkIsHitUnderACameraAtAnyScale) {
+    Canvas& surface = *canvas->GetComponent<Canvas>();
+    Camera* camera = SceneNode::Create()->AddComponent<Camera>();
+    camera->transform()->setEulerAngles({10, 70, 5});
+    surface.setRenderMode(RenderMode::ScreenSpaceCamera);
+    surface.setWorldCamera(camera);
+    show("link('A', 'one') .. ' ' .. link('B', 'two three')");
+    const RectTransform& text = *canvas->GetComponentInChildren<HyperText>()->rectTransform();
+    for (const float scale : {1.0f, 2.5f}) {
+        surface.setScaleFactor(scale);
+        frame();
+        for (const Vector2 offset : {Vector2(25, 50), Vector2(35, 50), Vector2(45, 30)})
+            tap(RectTransformUtility::WorldToScreenPoint(
+                camera, text.TransformPoint((text.rect().min() + offset).withZ())));
+        EXPECT_EQ(run("return heard()"), "A B") << scale;
+    }
+}
+
 TEST_F(HyperTexts, APressTintsItsLinkUntilItEnds) {
     show("image() .. link('A', 'a') .. image('ff00ff')");
     const char* looks = "return text.text:match('<color.*</color>'), picture(0):expand_get_color(), "
@@ -160,6 +179,17 @@ TEST_F(HyperTexts, OnlyThePresentTextGetsItsPicturesAndAllAreReleasedAtTheEnd) {
     run("destroy(text)");
     loads[4](5, texture.get());
     EXPECT_EQ(released, (std::vector{1, 2, 3, 4, 5}));
+}
+
+TEST_F(HyperTexts, ItsPicturesAreClonesOfTheTemplate) {
+    run("template = with(box(canvas, 0, 0, 9, 9), 'CanvasGroup').sceneNode "
+        "HyperText.SetRectTemplate(template)");
+    show("image()");
+    EXPECT_EQ(run("return picture(0).name, picture(0):GetComponent('CanvasGroup') ~= nil"),
+              "HyperImage, true");
+    run("destroy(template)");
+    show("image() .. image()");
+    EXPECT_EQ(run("return picture(1).name, picture(1):GetComponent('CanvasGroup')"), "HyperImage, nil");
 }
 
 TEST_F(HyperTexts, OneFromABundleShowsItsSourceOnceItIsCloned) {
