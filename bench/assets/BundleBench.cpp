@@ -46,8 +46,8 @@ struct Game {
         return std::ssize(packed);
     }
 
-    static void load(benchmark::State& state) {
-        if (!ResourceManager::Instance().LoadResource("bundle").asset) state.SkipWithError("it did not load");
+    static void load(benchmark::State& state, std::string_view path = "bundle") {
+        if (!ResourceManager::Instance().LoadResource(path).asset) state.SkipWithError("it did not load");
     }
     void release() {
         ResourceManager::Instance().UnloadAllResources();
@@ -87,7 +87,8 @@ void LargeContent(benchmark::State& state) {
     state.SetBytesProcessed(state.iterations() * size);
 }
 
-// Branches of ten nodes below one root.
+// Branches of ten nodes below one root, in so many bundles that are held at once. One small template stays in
+// the processor's cache; a hundred of them need as much memory as the large one.
 void TemplateOfNodes(benchmark::State& state) {
     Game game;
     std::string nodes;
@@ -97,13 +98,16 @@ void TemplateOfNodes(benchmark::State& state) {
         nodes += i % 10 == 0 ? "" : i % 10 == 9 ? "</child></child>" : "</child>";
     }
     game.write("<asset class='SceneNode'>" + nodes + "</asset>");
+    std::vector<std::string> copies;
+    while (std::ssize(copies) < state.range(1))
+        fs::copy(game.folder / "bundle", game.folder / copies.emplace_back(std::to_string(copies.size())));
     for (auto _ : state) {
-        game.load(state);
+        for (const std::string& copy : copies) game.load(state, copy);
         state.PauseTiming();
         game.release();
         state.ResumeTiming();
     }
-    state.SetItemsProcessed(state.iterations() * state.range(0));
+    state.SetItemsProcessed(state.iterations() * state.range(0) * state.range(1));
 }
 
 // So many bundles are held at once, and then released.
@@ -132,7 +136,11 @@ BENCHMARK(LargeContent)
     ->Arg(128 << 20)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
-BENCHMARK(TemplateOfNodes)->Arg(1'000)->Arg(100'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(TemplateOfNodes)
+    ->Args({1'000, 1})
+    ->Args({1'000, 100})
+    ->Args({100'000, 1})
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(ManyBundles)->Arg(1'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
 
 } // namespace

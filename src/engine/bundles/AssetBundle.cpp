@@ -113,8 +113,8 @@ Routine AssetBundle::load(Ref<AssetBundleRequest> request, Ref<AssetBundle> bund
 }
 
 AssetBundle::Assets AssetBundle::makeMissing(AssetMaker& maker) {
-    const std::shared_ptr<const BundleData> data =
-        m_data; // what is told of its loading may unload the bundle
+    // What is told of its loading may unload the bundle.
+    const std::shared_ptr<const BundleData> data = m_data;
     Assets assets;
     m_isMaking = true;
     try {
@@ -136,7 +136,7 @@ AssetBundle::Assets AssetBundle::makeMissing(AssetMaker& maker) {
 }
 
 bool AssetBundle::giveWord(std::string_view word, EngineObject& object) {
-    Weak<EngineObject>& holder = m_words[std::string(word)];
+    Weak<EngineObject>& holder = m_words[word];
     if (holder) return false;
     holder = &object;
     return true;
@@ -144,8 +144,8 @@ bool AssetBundle::giveWord(std::string_view word, EngineObject& object) {
 
 EngineObject* AssetBundle::find(std::string_view reference) {
     const std::size_t slash = reference.rfind('/');
-    if (slash == reference.npos) return findWord(std::string(reference));
-    const std::string word(reference.substr(slash + 1));
+    if (slash == reference.npos) return findWord(reference);
+    const std::string_view word = reference.substr(slash + 1);
     const auto [first, end] = enginePart<Bundles>().loaded.equal_range(reference.substr(0, slash));
     for (const auto& [name, bundle] : std::ranges::subrange(first, end))
         if (EngineObject* found = bundle ? bundle->findWord(word) : nullptr) return found;
@@ -153,7 +153,7 @@ EngineObject* AssetBundle::find(std::string_view reference) {
 }
 
 // What has been swept is made anew when another bundle asks for it.
-EngineObject* AssetBundle::findWord(const std::string& word) {
+EngineObject* AssetBundle::findWord(std::string_view word) {
     auto found = m_words.find(word);
     if (found != m_words.end() && !found->second && !m_isMaking) {
         LoadAllAssets();
@@ -170,8 +170,8 @@ void AssetBundle::Unload(bool unloadAllLoadedObjects) {
 }
 
 void AssetBundle::die() {
-    m_data = nullptr;
     m_words.clear();
+    m_data = nullptr;
     EngineObject::die();
 }
 

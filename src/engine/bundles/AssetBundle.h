@@ -52,11 +52,11 @@ private:
     static Routine load(Ref<AssetBundleRequest> request, Ref<AssetBundle> bundle);
     Assets makeMissing(AssetMaker& maker);
     bool giveWord(std::string_view word, EngineObject& object); // false when it is taken
-    EngineObject* findWord(const std::string& word);
+    EngineObject* findWord(std::string_view word);
 
     std::shared_ptr<const BundleData> m_data;
     std::vector<Weak<EngineObject>> m_assets;
-    std::unordered_map<std::string, Weak<EngineObject>> m_words;
+    std::unordered_map<std::string_view, Weak<EngineObject>> m_words; // they lie in its text
     bool m_isMaking = false;
 };
 

@@ -135,12 +135,12 @@ Ref<EngineObject> AssetMaker::make(pugi::xml_node element) {
         return nullptr;
     }
     const Ref<EngineObject> asset = static_cast<EngineObject*>(type->create().get());
-    note(*asset, element, *asset);
+    m_made.push_back({asset, element, asset.get()});
     return asset;
 }
 
 void AssetMaker::makeParts(SceneNode& node, pugi::xml_node element, const EngineObject& asset) {
-    note(node, element, asset);
+    m_made.push_back({&node, element, &asset});
     // A component may exchange the node's transform for a rectangle: only then is it known which one stays.
     std::vector<std::pair<Component*, pugi::xml_node>> components;
     for (const pugi::xml_node part : element.children("component")) {
@@ -155,7 +155,7 @@ void AssetMaker::makeParts(SceneNode& node, pugi::xml_node element, const Engine
         }
     }
     for (const auto& [component, part] : components)
-        note(component ? *component : *node.transform(), part, asset);
+        m_made.push_back({component ? component : node.transform(), part, &asset});
 
     for (const pugi::xml_node part : element.children("child")) {
         const Ref<SceneNode> child = SceneNode::CreateTemplate();
@@ -164,14 +164,18 @@ void AssetMaker::makeParts(SceneNode& node, pugi::xml_node element, const Engine
     }
 }
 
-void AssetMaker::note(EngineObject& object, pugi::xml_node element, const EngineObject& asset) {
-    m_made.push_back({&object, element, &asset});
-    const std::string_view word = element.attribute("as").value();
-    if (!word.empty() && !m_bundle.giveWord(word, object))
-        Log::warning(fmt::format("{}: the word \"{:.80}\" is taken", about(object.type().fullName), word));
+void AssetMaker::giveWords() {
+    if (m_bundle.m_words.empty()) m_bundle.m_words.reserve(m_made.size());
+    for (const auto& [object, element, asset] : m_made) {
+        const std::string_view word = element.attribute("as").value();
+        if (!word.empty() && !m_bundle.giveWord(word, *object))
+            Log::warning(
+                fmt::format("{}: the word \"{:.80}\" is taken", about(object->type().fullName), word));
+    }
 }
 
 void AssetMaker::fill() {
+    giveWords();
     for (const Made& made : m_made) Value(*this, made).fill(*made.object);
     for (const Made& made : m_made) {
         try {

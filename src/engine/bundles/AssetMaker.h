@@ -27,8 +27,8 @@ private:
         const EngineObject* asset; // that it is, or is a part of
     };
 
-    void note(EngineObject& object, pugi::xml_node element, const EngineObject& asset);
     void makeParts(SceneNode& node, pugi::xml_node element, const EngineObject& asset);
+    void giveWords();
     void refuseClass(pugi::xml_node element, const TypeInfo* type) const;
     std::string about(std::string_view className) const; // how a line of the log begins
 
