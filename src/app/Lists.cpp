@@ -85,6 +85,7 @@
 #include "ui/controls/Slider.h"
 #include "ui/controls/Toggle.h"
 #include "ui/controls/ToggleGroup.h"
+#include "ui/controls/ToggledObjects.h"
 #include "ui/controls/UninteractableClick.h"
 #include "ui/controls/VirtualJoystick.h"
 #include "ui/graphics/GraphicRaycaster.h"
@@ -286,6 +287,7 @@ std::span<TypeInfo* const> Lists::storedClasses() {
         &UI::Text::Type,
         &UI::Toggle::Type,
         &UI::ToggleGroup::Type,
+        &UI::ToggledObjects::Type,
         &UI::UIVideoPlayer::Type,
         &UI::VersionTransform::Type,
         &UI::VerticalLayoutGroup::Type,

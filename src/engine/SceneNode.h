@@ -58,6 +58,10 @@ public:
 
     // The same for a class or an interface, which needs no TypeInfo here.
     template <class T> T* AddComponent() { return static_cast<T*>(AddComponent(T::Type)); }
+    template <class T> T* getOrAddComponent() {
+        T* present = GetComponent<T>();
+        return present ? present : AddComponent<T>();
+    }
     template <class T> T* GetComponent() const {
         checkAlive();
         for (const Ref<Component>& component : m_components)

@@ -38,8 +38,7 @@ void AddCoolDownComponent(lua_State* L) {
     SceneNode& node = boundArgument<SceneNode>(L, 1);
     auto* gray = hasGray ? boundArgument<SceneNode>(L, 4).GetComponent<OmbraEngine::UI::Graphic>() : nullptr;
 
-    auto* component = node.GetComponent<CoolDownComponet>();
-    if (!component) component = node.AddComponent<CoolDownComponet>();
+    auto* component = node.getOrAddComponent<CoolDownComponet>();
     component->CDIndex = LuaValue<int>::read(L, 2);
     component->IsForward = lua_toboolean(L, 3);
     if (hasGray) component->GrayGraphic = gray;

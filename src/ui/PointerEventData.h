@@ -49,4 +49,9 @@ private:
     Weak<SceneNode> m_pressed, m_lastPressed;
 };
 
+// A finger, or the left button.
+inline bool isPrimary(const PointerEventData& pointer) {
+    return pointer.button == PointerEventData::InputButton::Left;
+}
+
 } // namespace OmbraEngine::EventSystems

@@ -18,6 +18,11 @@ public:
 protected:
     UIBehaviour() = default;
     void sayFarewell() override;
+
+    // Raises an event of its own, unless a script has set that to nil or has just destroyed the widget.
+    template <class Event, class... Args> void raise(const Event& event, Args... args) const {
+        if (event && !destroyed()) event->Invoke(args...);
+    }
 };
 
 } // namespace OmbraEngine::EventSystems

@@ -18,6 +18,15 @@ std::int32_t position(std::size_t found, std::int32_t offset) {
 
 std::string BetterToLower(std::string text) { return utf8::toLower(std::move(text)); }
 
+std::string replaced(std::string_view text, std::string_view part, std::string_view by) {
+    std::string result;
+    for (std::size_t at; !part.empty() && (at = text.find(part)) != text.npos;) {
+        result.append(text.substr(0, at)).append(by);
+        text.remove_prefix(at + part.size());
+    }
+    return result += text;
+}
+
 std::string UnifyPath(std::string path) {
     path = BetterToLower(std::move(path));
     std::ranges::replace(path, '\\', '/');

@@ -10,6 +10,8 @@ namespace StringUtility {
 
 std::string BetterToLower(std::string text);
 std::string UnifyPath(std::string path); // lower case, slashes forward: the form in which paths are keys
+std::string replaced(std::string_view text, std::string_view part,
+                     std::string_view by); // each time it occurs
 
 inline bool StartsWithOrdinal(std::string_view self, std::string_view value) {
     return self.starts_with(value);

@@ -28,6 +28,17 @@ template <class... A> bool callBack(const LuaRegistryRef& callback, const A&... 
         callback, [](lua_State*) {}, arguments...);
 }
 
+// For those that a script may leave out, but not give as nil: that is called too, and is an error in the log.
+inline void callBackUnlessUnset(const LuaRegistryRef& callback) {
+    if (callback.hasNonNilRef())
+        callBack(callback);
+    else if (callback.hasRef() && wLua::L)
+        wLua::L->protect([](lua_State* L) {
+            lua_pushnil(L);
+            lua_call(L, 0, 0);
+        });
+}
+
 template <class R, class... A>
 std::optional<R> askBack(const LuaRegistryRef& callback, const A&... arguments) {
     std::optional<R> answer;

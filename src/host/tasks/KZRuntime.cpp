@@ -21,8 +21,7 @@ KZRuntime* KZRuntime::Instance() {
     if (!instance()) {
         SceneNode* node = SceneNode::Find("/KZFunction");
         if (!node) node = SceneNode::Create("KZRuntime");
-        auto* component = node->GetComponent<KZRuntime>();
-        instance() = component ? component : node->AddComponent<KZRuntime>();
+        instance() = node->getOrAddComponent<KZRuntime>();
     }
     return instance().get();
 }

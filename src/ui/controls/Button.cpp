@@ -24,7 +24,7 @@ void Button::OnSubmit(BaseEventData*) {
 }
 
 void Button::press() {
-    if (isUsable() && m_onClick) m_onClick->Invoke();
+    if (isUsable()) raise(m_onClick);
 }
 
 Routine Button::lookPressed() {

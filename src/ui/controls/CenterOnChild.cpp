@@ -29,8 +29,8 @@ std::span<const Field> CenterOnChild::fields() {
         stored<&CenterOnChild::nextChildThreshold>("nextChildThreshold"),
         stored<&CenterOnChild::adjustTime>("adjustTime"),
         stored<&CenterOnChild::m_Velocity>("m_Velocity"),
-        stored<&CenterOnChild::onCenterChange>("onCenterChange"),
-        stored<&CenterOnChild::onAdjustEnd>("onAdjustEnd"),
+        stored<&CenterOnChild::onCenterChange>("m_centerChangeEvent"),
+        stored<&CenterOnChild::onAdjustEnd>("m_adjustEndEvent"),
     };
     return all;
 }
@@ -92,12 +92,12 @@ void CenterOnChild::MovePrev() {
 }
 
 void CenterOnChild::OnBeginDrag(PointerEventData& pointer) {
-    if (pointer.button == PointerEventData::InputButton::Left) m_isSettling = false;
+    if (isPrimary(pointer)) m_isSettling = false;
 }
 
 void CenterOnChild::OnEndDrag(PointerEventData& pointer) {
     const ScrollRect* view = scrollRect();
-    if (pointer.button != PointerEventData::InputButton::Left || !view) return;
+    if (!isPrimary(pointer) || !view) return;
     const Axis axis = axisOf(*view);
     const float length = along(axis, view->content->size());
     const float travel = dampTime > 0 ? along(axis, m_Velocity) * dampTime * dampTime / 2 : 0;

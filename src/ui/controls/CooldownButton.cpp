@@ -53,13 +53,14 @@ void CooldownButton::OnPointerClick(PointerEventData& pointer) {
 
 void CooldownButton::press() {
     if (!IsActive() || !Selectable::IsInteractable()) return;
-    if (m_onClick) m_onClick->Invoke(m_isInCooldown);
+    raise(m_onClick, m_isInCooldown);
     if (IsActive()) StartBtnCooldown(true);
 }
 
 void CooldownButton::setIsInCooldown(bool isIn) {
     if (std::exchange(m_isInCooldown, isIn) == isIn) return;
-    isIn ? DoStateTransition(SelectionState::Disabled, false) : showState();
+    if (isIn) return DoStateTransition(SelectionState::Disabled, false);
+    showState();
 }
 
 void CooldownButton::setEnableCooldown(bool enable) {

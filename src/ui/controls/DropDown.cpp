@@ -83,7 +83,7 @@ void DropDown::setValue(int index) {
     if (m_options.empty() || nearestIndex(index) == m_value) return;
     m_value = nearestIndex(index);
     RefreshShownValue();
-    if (onValueChanged && !destroyed()) onValueChanged->Invoke(m_value);
+    raise(onValueChanged, m_value);
 }
 
 // ---- The caption

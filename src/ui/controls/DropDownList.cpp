@@ -29,11 +29,6 @@ struct Entry final : ScriptBehaviour, EventSystems::ICancelHandler {
 };
 constinit TypeInfo Entry::Type{describe<Entry, ScriptBehaviour>("OmbraEngine.UI.DropDown+Entry")};
 
-template <class T> T& present(SceneNode& node) {
-    T* component = node.GetComponent<T>();
-    return component ? *component : *node.AddComponent<T>();
-}
-
 SceneNode& cloneBeside(SceneNode& original) {
     return *as<SceneNode>(EngineObject::Instantiate(&original, original.transform()->parent(), false));
 }
@@ -41,11 +36,11 @@ SceneNode& cloneBeside(SceneNode& original) {
 Toggle* toggleOf(const SceneNode& list) { return list.GetComponentInChildren<Toggle>(true); }
 
 void sortAt(SceneNode& node, int order, int sortingLayer) {
-    Canvas& canvas = present<Canvas>(node);
+    Canvas& canvas = *node.getOrAddComponent<Canvas>();
     canvas.setOverrideSorting(true);
     canvas.setSortingLayerID(sortingLayer);
     canvas.setSortingOrder(order);
-    present<GraphicRaycaster>(node);
+    node.getOrAddComponent<GraphicRaycaster>();
 }
 
 Toggle& addEntry(DropDown& owner, SceneNode& model, int index) {
@@ -128,7 +123,7 @@ const char* faultOfTemplate(const DropDown& owner) {
 
 SceneNode& cloneTemplate(DropDown& owner) {
     SceneNode& original = *owner.listTemplate->sceneNode();
-    Entry& entry = present<Entry>(*toggleOf(original)->sceneNode());
+    Entry& entry = *toggleOf(original)->sceneNode()->getOrAddComponent<Entry>();
     entry.owner = &owner;
     entry.text = owner.itemText;
     entry.image = owner.itemImage;

@@ -20,10 +20,20 @@ std::span<const Field> Hold2::fields() {
     return all;
 }
 
+void Hold::hold(bool isDown) {
+    m_press.isDown = isDown;
+    onHold->Invoke(isDown);
+}
+
 void Hold::OnPointerExit(Pointer&) {
-    if (std::exchange(m_press.isDown, false)) onHold->Invoke(false);
+    if (m_press.isDown) hold(false);
+}
+
+void Hold2::report(const Ref<HoldEvent>& event, bool isInside) {
+    m_pointer.isInside = isInside;
+    event->Invoke(isInside);
 }
 
 void Hold2::OnPointerExit(Pointer&) {
-    if (std::exchange(m_pointer.isInside, false)) onEnter->Invoke(false);
+    if (m_pointer.isInside) report(onEnter, false);
 }

@@ -17,11 +17,13 @@ public:
     OmbraEngineEx::Events::OwnEvent<HoldEvent> onHold;
 
     using Pointer = OmbraEngine::EventSystems::PointerEventData;
-    void OnPointerDown(Pointer&) override { onHold->Invoke(m_press.isDown = true); }
-    void OnPointerUp(Pointer&) override { onHold->Invoke(m_press.isDown = false); }
+    void OnPointerDown(Pointer&) override { hold(true); }
+    void OnPointerUp(Pointer&) override { hold(false); }
     void OnPointerExit(Pointer&) override;
 
 private:
+    void hold(bool isDown);
+
     struct Press {
         bool isDown = false;
     };
@@ -43,12 +45,14 @@ public:
     OmbraEngineEx::Events::OwnEvent<HoldEvent> onHold, onEnter;
 
     using Pointer = OmbraEngine::EventSystems::PointerEventData;
-    void OnPointerDown(Pointer&) override { onHold->Invoke(m_pointer.isInside = true); }
-    void OnPointerUp(Pointer&) override { onHold->Invoke(m_pointer.isInside = false); }
-    void OnPointerEnter(Pointer&) override { onEnter->Invoke(m_pointer.isInside = true); }
+    void OnPointerDown(Pointer&) override { report(onHold, true); }
+    void OnPointerUp(Pointer&) override { report(onHold, false); }
+    void OnPointerEnter(Pointer&) override { report(onEnter, true); }
     void OnPointerExit(Pointer&) override;
 
 private:
+    void report(const Ref<HoldEvent>& event, bool isInside);
+
     struct Place {
         bool isInside = false;
     };

@@ -45,7 +45,7 @@ void ScrollBar::setNumberOfSteps(int steps) {
     const float before = value();
     m_steps = steps;
     showValue();
-    if (value() != before && onValueChanged && !destroyed()) onValueChanged->Invoke(value());
+    if (value() != before) raise(onValueChanged, value());
 }
 
 float ScrollBar::allowed(float value) const {
@@ -58,7 +58,7 @@ void ScrollBar::setValue(float to) {
     m_value = to;
     if (value() == before) return;
     showValue();
-    if (onValueChanged && !destroyed()) onValueChanged->Invoke(value());
+    raise(onValueChanged, value());
 }
 
 void ScrollBar::showValue() {

@@ -55,10 +55,6 @@ float pullFor(float stretch, float view) {
     return std::abs(stretch) < view ? 2 * view * stretch / (view - std::abs(stretch)) : stretch;
 }
 
-bool isLeftButton(const PointerEventData& pointer) {
-    return pointer.button == PointerEventData::InputButton::Left;
-}
-
 } // namespace
 
 void ScrollRect::OnEnable() {
@@ -122,9 +118,16 @@ void ScrollRect::moveContent(Vector2 by) {
         content->setAnchoredPosition(to);
 }
 
+// A window that has just been opened has had no canvas pass yet: its content has still to get its size.
+void ScrollRect::layOutIfNew() {
+    if (IsActive() && !m_state.told) LayoutRebuilder::RebuildImmediately(content.get());
+}
+
 float ScrollRect::positionAlong(Axis axis) const { return spanOf(axis).position(); }
 
 void ScrollRect::setPositionAlong(Axis axis, float position) {
+    layOutIfNew();
+    if (destroyed()) return;
     const Span span = spanOf(axis);
     Vector2 by;
     along(axis, by) = span.passed - position * span.hidden();
@@ -143,12 +146,12 @@ void ScrollRect::setNormalizedPosition(Vector2 position) {
 // ---- Pointers
 
 std::optional<Vector2> ScrollRect::pointInView(const PointerEventData& pointer) const {
-    if (!IsActive() || !isLeftButton(pointer)) return {};
+    if (!IsActive() || !isPrimary(pointer)) return {};
     return RectTransformUtility::screenToLocal(viewRect(), pointer.position, pointer.pressCamera());
 }
 
 void ScrollRect::OnInitializePotentialDrag(PointerEventData& pointer) {
-    if (isLeftButton(pointer)) StopMovement();
+    if (isPrimary(pointer)) StopMovement();
 }
 
 void ScrollRect::OnBeginDrag(PointerEventData& pointer) {
@@ -179,7 +182,7 @@ void ScrollRect::OnDrag(PointerEventData& pointer) {
 }
 
 void ScrollRect::OnEndDrag(PointerEventData& pointer) {
-    if (isLeftButton(pointer)) m_state.grip.reset();
+    if (isPrimary(pointer)) m_state.grip.reset();
 }
 
 // A view that scrolls one way only takes any wheel. Rolled away from the user, it goes up or to the left.
@@ -202,8 +205,7 @@ void ScrollRect::OnScroll(PointerEventData& pointer) {
 // ---- The frame
 
 void ScrollRect::LateUpdate() {
-    // Those who listen for the first time should find the entries in their places.
-    if (!m_state.told) LayoutRebuilder::RebuildImmediately(content.get());
+    layOutIfNew();
     if (!IsActive()) return;
 
     const float seconds = Engine::current().time.unscaledDeltaTime;
@@ -244,7 +246,7 @@ void ScrollRect::tellChange() {
     if ((isResized(0) || isResized(1)) &&
         std::ranges::any_of(axes, [&](Axis a) { return expandsViewport(a); }))
         setDirty();
-    if (onValueChanged) onValueChanged->Invoke({now[0].position(), now[1].position()});
+    raise(onValueChanged, Vector2{now[0].position(), now[1].position()});
 }
 
 // ---- The bars

@@ -110,6 +110,7 @@ private:
 
     void onSizeChanged() override { setDirtyAfterResize(); }
 
+    void layOutIfNew();
     Matrix4x4 toView(const Transform* from) const;
     Span spanOf(Axis axis) const;
     Vector2 contentPivot() const; // in the view's space, as is the next

@@ -101,10 +101,6 @@ void Selectable::Select() {
     if (system && !system->alreadySelecting()) system->SetSelectedSceneNode(sceneNode());
 }
 
-bool Selectable::isPrimary(const PointerEventData& pointer) {
-    return pointer.button == PointerEventData::InputButton::Left;
-}
-
 void Selectable::OnPointerDown(PointerEventData& pointer) {
     if (!isPrimary(pointer)) return;
     EventSystem* system = EventSystem::current();

@@ -98,7 +98,6 @@ protected:
     void onParentChanged() override { onCanvasGroupChanged(); }
     void onAnimated() override { showState(); }
 
-    static bool isPrimary(const PointerEventData& pointer); // a finger, or the left button
     bool isUsable() const { return IsActive() && IsInteractable(); }
 
     SelectionState currentSelectionState() const; // never Disabled

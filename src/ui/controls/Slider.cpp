@@ -60,7 +60,7 @@ void Slider::setValue(float value) {
     m_value = allowed(value);
     const bool changed = std::exchange(m_settled, m_value) != m_value;
     showValue();
-    if (changed && onValueChanged && !destroyed()) onValueChanged->Invoke(m_value);
+    if (changed) raise(onValueChanged, m_value);
 }
 
 void Slider::onAnimated() {

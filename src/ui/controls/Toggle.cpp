@@ -55,12 +55,8 @@ void Toggle::Set(bool isOn) {
         m_group->switchOffAllBut(this);
     }
     PlayEffect(toggleTransition == ToggleTransition::None);
-    tell(m_onValueChanged);
-    tell(m_isOn ? m_onValueTrue : m_onValueFalse);
-}
-
-void Toggle::tell(const OwnEvent<ToggleEvent>& event) const {
-    if (event && !destroyed()) event->Invoke(m_isOn);
+    raise(m_onValueChanged, m_isOn);
+    raise(m_isOn ? m_onValueTrue : m_onValueFalse, m_isOn);
 }
 
 void Toggle::PlayEffect(bool instant) {
@@ -72,7 +68,7 @@ void Toggle::OnPointerClick(PointerEventData& pointer) {
 }
 
 void Toggle::click() {
-    if (isUsable() && m_onClick) m_onClick->Invoke();
+    if (isUsable()) raise(m_onClick);
     if (isUsable()) Set(!m_isOn);
 }
 

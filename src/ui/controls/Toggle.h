@@ -46,7 +46,6 @@ private:
     void onAnimated() override;
     void click();
     void Set(bool isOn); // whatever it was
-    void tell(const OwnEvent<ToggleEvent>& event) const;
     void PlayEffect(bool instant);
 
     Weak<ToggleGroup> m_group;

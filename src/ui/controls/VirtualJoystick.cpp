@@ -54,7 +54,7 @@ void VirtualJoystick::SetAxis(Vector2 axis) {
     if (IsPressed() && !m_press.isToldInThisFrame) {
         const Vector2 output = JoystickAxis();
         m_press.hasMoved |= output != m_press.firstAxis;
-        tell(onValueChange, output);
+        raise(onValueChange, output);
     }
     placeKnob();
 }
@@ -101,7 +101,7 @@ void VirtualJoystick::OnPointerDown(Pointer& pointer) {
     m_press.hasMoved = false;
     m_press.pointerId = pointer.pointerId;
     m_press.isToldInThisFrame = m_press.isHeld = true;
-    tell(onPress, true);
+    raise(onPress, true);
     showGroup(true);
 }
 
@@ -139,11 +139,11 @@ void VirtualJoystick::OnPointerUp(Pointer& pointer) {
     if (!IsPressed() || pointer.pointerId != m_press.pointerId) return;
     m_press.isOnKnob = m_press.isOnKnob && isOver(m_knob, pointer);
     m_press.isHeld = false;
-    tell(onPress, false);
+    raise(onPress, false);
     showGroup(false);
     const bool isClick = CouldBeClick();
     if (IsRelocation && JoystickGroup) JoystickGroup->setLocalPosition(m_home);
-    if (isClick) tell(onClick);
+    if (isClick) raise(onClick);
 }
 
 void VirtualJoystick::showGroup(bool isShown) {
@@ -169,7 +169,7 @@ void VirtualJoystick::setIsAutoForward(bool isOn) {
         m_press.isHeld = false;
         SetAxis({0, 0.5f});
     }
-    tell(onSetAutoForward, isOn);
+    raise(onSetAutoForward, isOn);
 }
 
 bool VirtualJoystick::IsForward() const {
@@ -180,7 +180,7 @@ void VirtualJoystick::watchForward() {
     const bool wasLong = m_press.forwardFor >= ForwardTime && m_press.forwardFor > 0;
     m_press.forwardFor = IsForward() ? m_press.forwardFor + Engine::current().time.unscaledDeltaTime : 0;
     const bool isLong = m_press.forwardFor >= ForwardTime && m_press.forwardFor > 0;
-    if (isLong != wasLong) tell(onContinueForward, isLong);
+    if (isLong != wasLong) raise(onContinueForward, isLong);
 }
 
 // ---- The frame
@@ -193,7 +193,7 @@ void VirtualJoystick::OnEnable() {
 
 void VirtualJoystick::Update() {
     if (IsPressed() && !m_isAutoForward && !m_press.isToldInThisFrame && !CouldBeClick() && onValueChange)
-        tell(onValueChange, JoystickAxis());
+        raise(onValueChange, JoystickAxis());
     if (m_enableAutoForward && !m_isAutoForward) watchForward();
 }
 

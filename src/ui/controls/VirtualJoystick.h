@@ -76,9 +76,6 @@ public:
 
 private:
     bool needsRectangle() const override { return true; }
-    template <class Held, class... Args> void tell(const Held& event, Args... args) const {
-        if (event && !destroyed()) event->Invoke(args...);
-    }
 
     Vector2 axisAt(const Pointer& pointer);
     void jumpUnder(const Pointer& pointer);

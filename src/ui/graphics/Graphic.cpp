@@ -40,8 +40,7 @@ struct SharedTexture : Ref<Texture> {}; // none until the first graphic is enabl
 Canvas* Graphic::canvas() const { return Canvas::of(*sceneNode()); }
 
 CanvasRenderer* Graphic::canvasRenderer() const {
-    if (!m_state.renderer) m_state.renderer = sceneNode()->GetComponent<CanvasRenderer>();
-    if (!m_state.renderer) m_state.renderer = sceneNode()->AddComponent<CanvasRenderer>();
+    if (!m_state.renderer) m_state.renderer = sceneNode()->getOrAddComponent<CanvasRenderer>();
     return m_state.renderer.get();
 }
 

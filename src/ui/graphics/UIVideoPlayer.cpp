@@ -3,11 +3,9 @@
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/audio/VideoPlayer.h"
-#include "host/lua/LuaState.h"
+#include "host/lua/Callback.h"
 #include "ui/graphics/RawImage.h"
 #include "util/object/Field.h"
-
-using LuaInterface::wLua;
 
 namespace OmbraEngine::UI {
 
@@ -22,25 +20,9 @@ std::span<const Field> UIVideoPlayer::fields() {
     return all;
 }
 
-namespace {
-
-// Unlike other callbacks, a nil that a script has given is called too, and so is an error in the log.
-void callOnce(UIVideoPlayer::Callback callback) {
-    const bool isGiven = callback.hasNonNilRef() ? callback.isCallable() : callback.hasRef();
-    if (!isGiven || !wLua::L) return;
-    wLua::L->protect([&](lua_State* L) {
-        callback.PushValue(L);
-        callback.Unref();
-        lua_call(L, 0, 0);
-    });
-}
-
-} // namespace
-
 void UIVideoPlayer::Awake() {
     SceneNode& node = *sceneNode();
-    m_rawImage = node.GetComponent<RawImage>();
-    if (!m_rawImage) m_rawImage = node.AddComponent<RawImage>();
+    m_rawImage = node.getOrAddComponent<RawImage>();
     if (!m_videoPlayer) { // a clone has come with one
         AudioSource* sound = node.AddComponent<AudioSource>();
         m_videoPlayer = node.AddComponent<VideoPlayer>();
@@ -81,13 +63,13 @@ void UIVideoPlayer::Stop() {
 
 void UIVideoPlayer::prepared() {
     if (m_rawImage) m_rawImage->setTexture(m_videoPlayer->texture());
-    callOnce(std::move(m_run.onPrepared));
+    callBackUnlessUnset(std::exchange(m_run.onPrepared, {}));
 }
 
 void UIVideoPlayer::endReached() {
     if (isLoop) return;
     const unsigned starts = m_run.starts;
-    callOnce(std::move(m_run.onFinished));
+    callBackUnlessUnset(std::exchange(m_run.onFinished, {}));
     if (m_run.starts == starts) Stop(); // else the callback has begun the next video
 }
 

@@ -61,10 +61,9 @@ void addScaler(SceneNode& node) {
 EventSystem* findOrMakeEventSystem() {
     SceneNode* node = SceneNode::Find("/EventSystem");
     if (!node) node = SceneNode::Create("EventSystem");
-    if (!node->GetComponent<EventSystem>()) node->AddComponent<EventSystem>();
-    if (!node->GetComponent<EventSystems::StandaloneInputModule>())
-        node->AddComponent<EventSystems::StandaloneInputModule>();
-    return node->GetComponent<EventSystem>();
+    EventSystem* system = node->getOrAddComponent<EventSystem>();
+    node->getOrAddComponent<EventSystems::StandaloneInputModule>();
+    return system;
 }
 
 } // namespace

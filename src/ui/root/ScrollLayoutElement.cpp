@@ -1,7 +1,7 @@
 #include "ui/root/ScrollLayoutElement.h"
 
 #include "engine/SceneNode.h"
-#include "host/lua/LuaState.h"
+#include "host/lua/Callback.h"
 #include "ui/layout/LayoutElement.h"
 #include "ui/root/ScrollRectController.h"
 #include "util/Raised.h"
@@ -28,16 +28,6 @@ Rect boxOf(const RectTransform& rectangle) {
     const Vector2 at = rectangle.position().xy(), scale = rectangle.lossyScale().xy(), margin{1e-3f, 1e-3f};
     return Rect::fromMinMax(at + scaled(rectangle.rect().min() + margin, scale),
                             at + scaled(rectangle.rect().max() - margin, scale));
-}
-
-// Unlike with callBack, a script that gave nil hears of its mistake.
-void call(const LuaInterface::LuaRegistryRef& function) {
-    using LuaInterface::wLua;
-    if (!function.hasRef() || !wLua::L) return;
-    wLua::L->protect([&](lua_State* L) {
-        function.PushValue(L);
-        lua_call(L, 0, 0);
-    });
 }
 
 } // namespace
@@ -69,7 +59,7 @@ void ScrollLayoutElement::SetVisible(bool isShown) {
 void ScrollLayoutElement::ShowLayoutElement() {
     if (!m_viewObject)
         if (SceneNode* view = controller().RequestViewInstance(m_template.get())) takeView(*view);
-    call(m_callbacks.onShow);
+    callBackUnlessUnset(m_callbacks.onShow);
 }
 
 void ScrollLayoutElement::takeView(SceneNode& view) {
@@ -89,7 +79,7 @@ void ScrollLayoutElement::HideLayoutElement() {
     if (!m_viewObject || m_callbacks.isHiding) return;
     {
         const Raised hiding(m_callbacks.isHiding); // the callback may well give the entry back
-        call(m_callbacks.onHide);
+        callBackUnlessUnset(m_callbacks.onHide);
     }
     if (destroyed()) return;
     LayoutElement* slot = sceneNode()->GetComponent<LayoutElement>();

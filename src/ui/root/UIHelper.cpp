@@ -40,7 +40,8 @@ std::optional<float> offsetFor(Align align, Axis axis, Extent child, Extent view
     if (align != Align::Insight && align != Align::Insight2) return 0;
 
     const float rounding = view.size() * 1e-5f;
-    const bool isBelow = child.low<view.low - rounding, isAbove = child.high> view.high + rounding;
+    const bool isBelow = child.low < view.low - rounding;
+    const bool isAbove = child.high > view.high + rounding;
     if (!isBelow && !isAbove) return {};
     if (isUpright ? isAbove : isBelow) return isUpright ? slack : 0;
     if (align == Align::Insight2) return std::min(slack, 0.0f);
@@ -82,8 +83,7 @@ Matrix4x4 UIHelper::MakeScreenSpaceCanvasCorrectionMatrix(const Canvas& canvas) 
 }
 
 void UIHelper::SetVisibleByCanvasGroup(SceneNode& node, bool isVisible) {
-    CanvasGroup* group = node.GetComponent<CanvasGroup>();
-    if (!group) group = node.AddComponent<CanvasGroup>();
+    CanvasGroup* group = node.getOrAddComponent<CanvasGroup>();
     group->setAlpha(isVisible ? 1 : 0);
     group->setInteractable(isVisible);
     group->setBlocksRaycasts(isVisible);

@@ -7,21 +7,16 @@ namespace OmbraEngine::UI {
 
 namespace {
 
-template <class T> T& componentOf(SceneNode& node) {
-    T* found = node.GetComponent<T>();
-    return found ? *found : *node.AddComponent<T>();
-}
-
 Image* newImage(Transform* parent, SceneNode* nodeTemplate) {
     SceneNode* node = nodeTemplate ? as<SceneNode>(EngineObject::Instantiate(nodeTemplate, parent, false))
                                    : SceneNode::Create({}, parent);
     node->setName("HyperImage");
-    return &componentOf<Image>(*node);
+    return node->getOrAddComponent<Image>();
 }
 
 void animate(SceneNode& node, const SpriteList& frames, const HyperMarkup::Picture& picture) {
-    componentOf<SpriteList>(node).takeSpritesOf(frames);
-    SpriteListAnimator& animator = componentOf<SpriteListAnimator>(node);
+    node.getOrAddComponent<SpriteList>()->takeSpritesOf(frames);
+    SpriteListAnimator& animator = *node.getOrAddComponent<SpriteListAnimator>();
     animator.fps = static_cast<float>(picture.fps);
     animator.spriteNamePrefix = picture.prefix;
     animator.setEnabled(true);

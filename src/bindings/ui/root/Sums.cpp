@@ -2,6 +2,7 @@
 #include "engine/rendering/Camera.h"
 #include "host/lua/Class.h"
 #include "ui/root/UIText.h"
+#include "ui/root/UIUtil.h"
 
 using namespace LuaInterface;
 
@@ -60,6 +61,13 @@ ClassTable uiText() {
         .function<&UIText::WriteOpaqueColor>("WriteOpaqueColor")
         .function<&UIText::WriteColorWithAlpha>("WriteColorWithAlpha")
         .function<&UIMath::isHexadecimalDigit>("IsHexadecimalDigit");
+}
+
+ClassTable uiUtil() {
+    return Class<UIUtil>()
+        .reflectOnly()
+        .function<&UIUtil::ConverString>("ConverString")
+        .function<&UIUtil::StringToInt>("StringToInt");
 }
 
 } // namespace Bindings

@@ -14,6 +14,7 @@ ClassTable scrollRectController();
 ClassTable uiHelper();
 ClassTable uiMath();
 ClassTable uiText();
+ClassTable uiUtil();
 
 const Module& uiRootModule() {
     static const Module module{
@@ -25,6 +26,7 @@ const Module& uiRootModule() {
             uiHelper(),
             uiMath(),
             uiText(),
+            uiUtil(),
         },
         .enums{
             enumeration<UIHelper::ScrollToChildAlign::Insight2>(

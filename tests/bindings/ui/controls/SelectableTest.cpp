@@ -6,6 +6,7 @@
 #include "tests/support/UITest.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/Toggle.h"
+#include "ui/controls/ToggledObjects.h"
 
 using namespace OmbraEngine;
 
@@ -180,6 +181,28 @@ TEST_F(SelectableTest, TogglesInAGroupKeepOneOn) {
          "tap(a.sceneNode) return heard()",
          "a.onClick() b.onValueChanged(false) b.onValueFalse(false)"},
     });
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(SelectableTest, NodesFollowAToggle) {
+    const TestBundle bundle(R"(<bundle name="tab"><asset class="SceneNode">
+        <component class="RectTransform"/><component class="Toggle"/>
+        <component class="ToggledObjects">
+          <activate><item value=""/><item value="page"/></activate><deactivate><item value="cover"/></deactivate>
+        </component>
+        <child as="page" name="page"/><child as="cover" name="cover" active="0"/>
+      </asset></bundle>)",
+                            {&RectTransform::Type, &UI::Toggle::Type, &UI::ToggledObjects::Type});
+    SceneNode* tab = bundle.clone();
+    UI::ToggledObjects& follower = *tab->GetComponent<UI::ToggledObjects>();
+    give("tab", tab);
+    run("t = tab:GetComponent('Toggle') "
+        "function shown() return tab:FindDirect('page').activeSelf, tab:FindDirect('cover').activeSelf end");
+    check({{"return shown()", "false, true"}, {"frames(1) t.isOn = true return shown()", "true, false"}});
+    follower.setEnabled(false);
+    check({{"t.isOn = false return shown()", "true, false"}});
+    follower.setEnabled(true);
+    check({{"return shown()", "false, true"}});
     EXPECT_EQ(log, std::vector<std::string>());
 }
 

@@ -133,6 +133,10 @@ TEST_F(VirtualList, ScrollsOutAndBack) {
     });
 }
 
+TEST_F(VirtualList, OpensWhereItIsPutBeforeItsFirstFrame) {
+    EXPECT_EQ(after("view:set_verticalNormalizedPosition(0)"), "+9 +10");
+}
+
 TEST_F(VirtualList, PoolsItsEntries) {
     after("");
     check({
@@ -301,6 +305,9 @@ TEST_F(Root, SumsAndColours) {
         {"return rounded(T.ReadAlpha('33', 0), T.expand_ReadColorWithAlpha('00FF0000', 0))",
          "0.2, 0, 1, 0, 0"},
         {"T.ReadColor('ff00ff', 1)", "ArgumentOutOfRangeException", error},
+        {R"(local function util(name, text) return ReflectionUtils.GetMethodInfo('UIUtil', name):Invoke(text) end
+            return util('ConverString', [[a\nb\n\]]), util('StringToInt', ' -12'), util('StringToInt', '1.5'))",
+         "a\nb\n\\, -12, 0"},
         {"T.ReadAlpha(nil, 0)", "ArgumentNullException", error},
         {"return T.expand_WriteColor_2(nil, 1, 0.5, 0, 0), T.WriteAlpha(7), T.expand_WriteColorWithAlpha(0, "
          "0, 1, 0.2)",
