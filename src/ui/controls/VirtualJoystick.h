@@ -5,6 +5,7 @@
 #include "ui/EventHandlers.h"
 #include "ui/UIBehaviour.h"
 #include "util/math/AnimationCurve.h"
+#include "util/object/OwnRef.h"
 
 namespace OmbraEngine::UI {
 
@@ -35,7 +36,7 @@ public:
 
     Vector2 JoystickAxis() const; // multiplied by the curve's value at its length
     void SetAxis(Vector2 axis);   // no longer than 1
-    Ref<AnimationCurve> outputCurve = AnimationCurve::Linear(0, 0, 1, 1);
+    OwnRef<AnimationCurve> outputCurve = AnimationCurve::Linear(0, 0, 1, 1);
     float Spring = 25;      // the share of the way back that it would take in a second
     float ClickRadius = 45; // a group that has jumped so far isn't clicked
     bool IsPressed() const { return m_press.isHeld; }

@@ -20,6 +20,11 @@ std::span<const Field> UIVideoPlayer::fields() {
     return all;
 }
 
+static void callOnce(UIVideoPlayer::Callback callback) {
+    callBackUnlessUnset(callback);
+    callback.Unref();
+}
+
 void UIVideoPlayer::Awake() {
     SceneNode& node = *sceneNode();
     m_rawImage = node.getOrAddComponent<RawImage>();
@@ -63,13 +68,13 @@ void UIVideoPlayer::Stop() {
 
 void UIVideoPlayer::prepared() {
     if (m_rawImage) m_rawImage->setTexture(m_videoPlayer->texture());
-    callBackUnlessUnset(std::exchange(m_run.onPrepared, {}));
+    callOnce(std::move(m_run.onPrepared));
 }
 
 void UIVideoPlayer::endReached() {
     if (isLoop) return;
     const unsigned starts = m_run.starts;
-    callBackUnlessUnset(std::exchange(m_run.onFinished, {}));
+    callOnce(std::move(m_run.onFinished));
     if (m_run.starts == starts) Stop(); // else the callback has begun the next video
 }
 

@@ -171,6 +171,13 @@ TEST_F(JoystickTest, HeldForwardItOffersToGoOnByItself) {
     });
 }
 
+TEST_F(JoystickTest, ACloneHasACurveOfItsOwn) {
+    check({{"local twin = pad:Instantiate():GetComponent('VirtualJoystick') twin.outputCurve:AddKey(0.5, 1) "
+            "stick:expand_SetAxis(0.5, 0) twin:expand_SetAxis(0.5, 0) "
+            "return stick.JoystickAxis.x, twin.JoystickAxis.x",
+            "0.25, 0.5"}});
+}
+
 TEST_F(PressesTest, EachPropertyIsItsOwn) {
     run("other, rectangle = control('VirtualJoystick'), select(2, picture('part'))");
     EXPECT_EQ(
