@@ -32,6 +32,7 @@ inline Vector2 middleOf(const SceneNode* node) {
     using namespace OmbraEngine;
     playFrames(1);
     const RectTransform* rectangle = node->GetComponent<RectTransform>();
+    if (!rectangle) throw ArgumentException(node->ToString() + " has no rectangle to touch");
     const Vector2 middle = rectangle->rect().center();
     const Canvas* canvas = Canvas::of(*node);
     return RectTransformUtility::WorldToScreenPoint(canvas && !canvas->isOverlay() ? canvas->worldCamera()
