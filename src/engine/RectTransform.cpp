@@ -93,11 +93,17 @@ void RectTransform::setOffsetMax(Vector2 offset) {
 void RectTransform::SetInsetAndSizeFromParentEdge(Edge edge, float inset, float size) {
     const Axis axis = edge == Edge::Top || edge == Edge::Bottom ? Axis::Vertical : Axis::Horizontal;
     const bool fromEnd = edge == Edge::Top || edge == Edge::Right;
-    Placement changed = placement();
-    const float pivot = along(axis, changed.pivot);
-    along(axis, changed.anchorMin) = along(axis, changed.anchorMax) = fromEnd ? 1 : 0;
+    const Placement& now = placement();
+    const float anchor = fromEnd ? 1 : 0, pivot = along(axis, now.pivot);
+    const float position = fromEnd ? -inset - size * (1 - pivot) : inset + size * pivot;
+    if (along(axis, now.anchoredPosition) == position && along(axis, now.sizeDelta) == size &&
+        along(axis, now.anchorMin) == anchor && along(axis, now.anchorMax) == anchor)
+        return; // as most that a layout places
+
+    Placement changed = now;
+    along(axis, changed.anchorMin) = along(axis, changed.anchorMax) = anchor;
     along(axis, changed.sizeDelta) = size;
-    along(axis, changed.anchoredPosition) = fromEnd ? -inset - size * (1 - pivot) : inset + size * pivot;
+    along(axis, changed.anchoredPosition) = position;
     setPlacement(changed);
 }
 
@@ -117,7 +123,11 @@ Vector2 RectTransform::size() const {
     return {m_rect.width, m_rect.height};
 }
 
-RectTransform* RectTransform::parentRect() const { return parent() ? parent()->asRect() : nullptr; }
+RectTransform* RectTransform::parentRect() const {
+    checkAlive();
+    return m_parent ? m_parent->asRect() : nullptr;
+}
+
 Vector2 RectTransform::parentSize() const { return parentRect() ? parentRect()->size() : Vector2{}; }
 
 RectTransform::Corners RectTransform::GetLocalCorners() const {

@@ -8,13 +8,14 @@
 namespace OmbraEngine {
 
 void UIListener::tell(Component& component, Notice notice) {
-    UIListener* listener = component.isActiveAndEnabled() ? component.m_listener : nullptr;
-    if (listener) guarded(component.type().fullName, [=] { std::invoke(notice, listener); });
+    if (component.isActiveAndEnabled() && component.m_listener)
+        guarded(component.type().fullName, std::bind_front(notice, component.m_listener));
 }
 
 void UIListener::tellNode(const SceneNode& node, Notice notice) {
     if (node.destroyed() || !node.transform()->m_hasListeners) return;
     std::vector<Component*> listeners; // one of them may add or destroy others
+    listeners.reserve(node.components().size());
     for (const Ref<Component>& component : node.components())
         if (component->m_listener) listeners.push_back(component.get());
     for (Component* component : listeners) tell(*component, notice);

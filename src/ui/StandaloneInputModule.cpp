@@ -13,13 +13,13 @@ constinit TypeInfo StandaloneInputModule::Type{
 std::span<const Field> StandaloneInputModule::fields() {
     using M = StandaloneInputModule;
     static constexpr Field all[]{
-        stored<&M::horizontalAxis>("m_HorizontalAxis"),
-        stored<&M::verticalAxis>("m_VerticalAxis"),
-        stored<&M::submitButton>("m_SubmitButton"),
-        stored<&M::cancelButton>("m_CancelButton"),
-        stored<&M::inputActionsPerSecond>("m_InputActionsPerSecond"),
-        stored<&M::repeatDelay>("m_RepeatDelay"),
-        stored<&M::forceModuleActive>("m_ForceModuleActive"),
+        stored<&M::horizontalAxis>("horizontalAxis"),
+        stored<&M::verticalAxis>("verticalAxis"),
+        stored<&M::submitButton>("submitButton"),
+        stored<&M::cancelButton>("cancelButton"),
+        stored<&M::inputActionsPerSecond>("inputActionsPerSecond"),
+        stored<&M::repeatDelay>("repeatDelay"),
+        stored<&M::forceModuleActive>("forceModuleActive"),
     };
     return all;
 }

@@ -41,6 +41,17 @@ void layOutEntries(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
 
+// The list gets wider or narrower, and so do all entries.
+void resizeEntries(benchmark::State& state) {
+    List list(state.range(0));
+    RectTransform& column = *list.first->rectTransform()->parentRect();
+    for (auto _ : state) {
+        column.SetSizeWithCurrentAnchors(Axis::Horizontal, 300 - column.size().x);
+        Canvas::ForceUpdateCanvases();
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+
 void idlePass(benchmark::State& state) {
     List list(state.range(0));
     const std::size_t before = allocations;
@@ -55,6 +66,7 @@ void buildList(benchmark::State& state) {
 }
 
 BENCHMARK(layOutEntries)->Arg(1000)->Arg(10000);
+BENCHMARK(resizeEntries)->Arg(1000)->Arg(10000);
 BENCHMARK(idlePass)->Arg(100)->Arg(10000);
 BENCHMARK(buildList)->Arg(1000)->Arg(10000);
 

@@ -22,6 +22,9 @@ std::span<const Field> OmbraEventEx::fields() {
 std::string OmbraEventEx::ToString() const { return Object::ToString() + " " + Object::ToString(); }
 
 bool OmbraEventEx::AddPersistentListener(PersistentCall call) {
+    if (call.methodName.empty())
+        throw ArgumentNullException(fmt::format("method: Can not register null method on {} for callback!",
+                                                call.target ? call.target->ToString() : "null"));
     if (!call.target)
         throw ArgumentException(fmt::format(
             "Could not register callback {} on null. The class null does not derive from OmbraEngine.Object",

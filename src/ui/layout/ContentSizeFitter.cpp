@@ -1,6 +1,5 @@
 #include "ui/layout/ContentSizeFitter.h"
 
-#include "ui/layout/LayoutRebuilder.h"
 #include "ui/layout/LayoutUtility.h"
 #include "util/object/Field.h"
 
@@ -17,15 +16,16 @@ std::span<const Field> ContentSizeFitter::fields() {
     return all;
 }
 
-void ContentSizeFitter::fit(Axis axis, Mode mode) {
-    if (mode != Mode::MinSize && mode != Mode::PreferredSize) return;
-    RectTransform& rectangle = *rectTransform();
-    const LayoutSizes sizes = LayoutUtility::sizesOf(rectangle, axis);
-    const float size = mode == Mode::MinSize ? sizes.min : sizes.preferred;
-    // The group above has placed it by the size that it had before.
-    if (std::exchange(along(axis, m_fitted), size) != size && LayoutRebuilder::groupAbove(rectangle))
-        setDirty();
-    rectangle.SetSizeWithCurrentAnchors(axis, size);
+std::optional<float> ContentSizeFitter::fittedSize(Axis axis) const {
+    const Mode mode = axis == Axis::Horizontal ? m_horizontalMode : m_verticalMode;
+    if (mode != Mode::MinSize && mode != Mode::PreferredSize) return std::nullopt;
+    const LayoutSizes sizes = LayoutUtility::sizesOf(*rectTransform(), axis);
+    return mode == Mode::MinSize ? sizes.min : sizes.preferred;
+}
+
+void ContentSizeFitter::fit(Axis axis) {
+    if (const std::optional<float> size = fittedSize(axis))
+        rectTransform()->SetSizeWithCurrentAnchors(axis, *size);
 }
 
 } // namespace OmbraEngine::UI

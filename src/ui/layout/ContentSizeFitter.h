@@ -19,15 +19,16 @@ public:
     Mode verticalMode() const { return m_verticalMode; }
     void setVerticalMode(Mode mode) { set(m_verticalMode, mode); }
 
-    void SetLayoutHorizontal() override { fit(Axis::Horizontal, m_horizontalMode); }
-    void SetLayoutVertical() override { fit(Axis::Vertical, m_verticalMode); }
+    std::optional<float> fittedSize(Axis axis) const; // none: it leaves that axis alone
+
+    void SetLayoutHorizontal() override { fit(Axis::Horizontal); }
+    void SetLayoutVertical() override { fit(Axis::Vertical); }
 
 private:
     void onSizeChanged() override { setDirtyAfterResize(); }
-    void fit(Axis axis, Mode mode);
+    void fit(Axis axis);
 
     Mode m_horizontalMode = Mode::None, m_verticalMode = Mode::None;
-    Vector2 m_fitted{-1, -1}; // the last sizes it gave
 };
 
 } // namespace OmbraEngine::UI

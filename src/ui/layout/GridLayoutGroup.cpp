@@ -53,7 +53,7 @@ bool GridLayoutGroup::startsAtEnd(Axis axis) const {
 
 // Without a constraint it would like to be a square, can do with one column, and is as high as its width
 // asks.
-LayoutSizes GridLayoutGroup::measure(Axis axis) const {
+LayoutSizes GridLayoutGroup::measure(Axis axis) {
     const int children = int(members().size());
     std::optional<int> least = constrainedCells(axis, children), preferred = least;
     if (!least && axis == Axis::Horizontal)

@@ -28,7 +28,7 @@ public:
     void setConstraintCount(int count) { set(m_constraintCount, count); }
 
 private:
-    LayoutSizes measure(Axis axis) const override;
+    LayoutSizes measure(Axis axis) override;
     void arrange(Axis axis) override;
     std::optional<int> constrainedCells(Axis axis, int children) const; // none: the room decides
     int cellsThatFit(Axis axis) const;                                  // at least 1

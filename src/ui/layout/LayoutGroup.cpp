@@ -24,8 +24,8 @@ bool LayoutGroup::isIgnored(const SceneNode& child) {
 
 std::vector<RectTransform*> LayoutGroup::members() const {
     std::vector<RectTransform*> members;
-    LayoutUtility::forEachChild(*sceneNode(), [&](const SceneNode& child) {
-        if (!isIgnored(child)) members.push_back(child.transform()->asRect());
+    LayoutUtility::forEachChild(*sceneNode(), [&](const SceneNode& child, RectTransform& rectangle) {
+        if (!isIgnored(child)) members.push_back(&rectangle);
     });
     return members;
 }

@@ -36,7 +36,7 @@ public:
     void SetLayoutVertical() override { arrange(Axis::Vertical); }
 
 protected:
-    virtual LayoutSizes measure(Axis axis) const = 0;
+    virtual LayoutSizes measure(Axis axis) = 0;
     virtual void arrange(Axis axis) = 0;
 
     static bool isIgnored(const SceneNode& child);

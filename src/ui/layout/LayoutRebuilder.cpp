@@ -5,6 +5,7 @@
 #include "ui/layout/LayoutUtility.h"
 
 #include <algorithm>
+#include <span>
 #include <unordered_set>
 
 namespace OmbraEngine::UI {
@@ -13,9 +14,8 @@ constinit TypeInfo LayoutRebuilder::Type{describe<LayoutRebuilder, Object>("Ombr
 
 namespace {
 
-using LayoutUtility::forEach;
-using LayoutUtility::forEachChild;
 using LayoutUtility::has;
+using LayoutUtility::partOf;
 
 struct Rebuilds {
     std::unordered_set<std::int32_t> queued; // the ids of the rectangles
@@ -24,29 +24,45 @@ struct Rebuilds {
     bool has(const RectTransform* rectangle) const { return std::ranges::count(underWay, rectangle) > 0; }
 };
 
-void measure(const SceneNode& node, void (ILayoutElement::*calculate)()) {
-    if (!node.transform()->children().empty() && (has<ILayoutElement>(node) || has<ILayoutGroup>(node)))
-        forEachChild(node, [&](const SceneNode& child) { measure(child, calculate); });
-    forEach<ILayoutElement>(node, [&](ILayoutElement& element) { (element.*calculate)(); });
-}
+// The components that play one part in a rebuild, in the order of their turns.
+template <class Part> class Turns {
+public:
+    void add(Component& component) {
+        if (Part* part = partOf<Part>(component)) m_turns.emplace_back(&component, part);
+    }
+    void take(void (Part::*step)()) const {
+        for (const auto& [component, part] : m_turns)
+            if (component->isActiveAndEnabled()) (part->*step)(); // one of them may switch others off
+    }
 
-void arrange(const SceneNode& node, void (ILayoutController::*set)()) {
-    bool isControlled = false;
-    forEach<ILayoutController>(node, [&](ILayoutController& controller) {
-        isControlled = true;
-        if (!dynamic_cast<ILayoutGroup*>(&controller)) (controller.*set)();
-    });
-    if (!isControlled) return;
-    forEach<ILayoutGroup>(node, [&](ILayoutGroup& group) { (group.*set)(); });
-    forEachChild(node, [&](const SceneNode& child) { arrange(child, set); });
-}
+private:
+    std::vector<std::pair<const Component*, Part*>> m_turns;
+};
 
-} // namespace
+// The tree is walked once for all four steps. What joins it meanwhile asks for a rebuild of its own.
+struct Participants {
+    Turns<ILayoutElement> elements;       // children before their parent
+    Turns<ILayoutController> controllers; // parents first, and on each node the groups last
 
-RectTransform* LayoutRebuilder::groupAbove(const RectTransform& rectangle) {
+    void gather(const SceneNode& node) {
+        const auto components = std::span(node.components()).subspan(1); // without the transform
+        if (has<ILayoutController>(node)) {
+            for (const bool groups : {false, true})
+                for (const Ref<Component>& component : components)
+                    if (bool(partOf<ILayoutGroup>(*component)) == groups) controllers.add(*component);
+            LayoutUtility::forEachChild(node, [&](const SceneNode& child, RectTransform&) { gather(child); });
+        }
+        for (const Ref<Component>& component : components) elements.add(*component);
+    }
+};
+
+// The parent, if that has a group.
+RectTransform* groupAbove(const RectTransform& rectangle) {
     RectTransform* parent = rectangle.parentRect();
     return parent && has<ILayoutGroup>(*parent->sceneNode()) ? parent : nullptr;
 }
+
+} // namespace
 
 void LayoutRebuilder::MarkForRebuild(RectTransform* rectangle) {
     if (isNull(rectangle)) return;
@@ -66,12 +82,12 @@ void LayoutRebuilder::RebuildImmediately(RectTransform* rectangle) {
         ~End() { rebuilds.underWay.pop_back(); }
     } end{rebuilds};
 
-    const SceneNode& node = *rectangle->sceneNode();
-    measure(node, &ILayoutElement::CalculateLayoutInputHorizontal);
-    arrange(node, &ILayoutController::SetLayoutHorizontal);
-    if (node.destroyed()) return;
-    measure(node, &ILayoutElement::CalculateLayoutInputVertical);
-    arrange(node, &ILayoutController::SetLayoutVertical);
+    Participants all;
+    all.gather(*rectangle->sceneNode());
+    all.elements.take(&ILayoutElement::CalculateLayoutInputHorizontal);
+    all.controllers.take(&ILayoutController::SetLayoutHorizontal);
+    all.elements.take(&ILayoutElement::CalculateLayoutInputVertical);
+    all.controllers.take(&ILayoutController::SetLayoutVertical);
 }
 
 bool LayoutRebuilder::isUnderWay(const RectTransform& rectangle) {

@@ -18,7 +18,6 @@ public:
     static void RebuildImmediately(RectTransform* rectangle);
     // It, or a group that it stands in, is being laid out: a new size needs no further rebuild.
     static bool isUnderWay(const RectTransform& rectangle);
-    static RectTransform* groupAbove(const RectTransform& rectangle); // the parent, if that has a group
 
     explicit LayoutRebuilder(RectTransform& target) : m_target(&target), m_id(target.GetInstanceID()) {}
     RectTransform* transform() const { return m_target.get(); }

@@ -62,28 +62,26 @@ void ReferLayoutElement::CalculateLayoutInputHorizontal() {
 
 void ReferLayoutElement::setReferRectContent(RectContent* content) {
     if (m_content == content) return;
-    listen(false);
     m_content = content;
-    listen(isActiveAndEnabled());
+    listen();
     setDirty();
 }
 
-void ReferLayoutElement::listen(bool listens) {
-    const auto listener = std::exchange(m_state.listener, 0);
-    if (!m_content) return;
-    if (listener) m_content->onChanged->RemoveListener(listener);
-    if (listens)
-        m_state.listener = m_content->onChanged->AddListener(this, [this] { m_state.hasHeard = true; });
+void ReferLayoutElement::listen() {
+    if (m_content && isActiveAndEnabled())
+        m_changes.begin(m_content->onChanged, this, [this] { m_state.hasHeard = true; });
+    else
+        m_changes.end();
 }
 
 void ReferLayoutElement::OnEnable() {
-    listen(true);
+    listen();
     LayoutBehaviour::OnEnable();
 }
 
 void ReferLayoutElement::OnDisable() {
     LayoutBehaviour::OnDisable();
-    listen(false);
+    m_changes.end();
 }
 
 void ReferLayoutElement::LateUpdate() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/events/Subscription.h"
 #include "ui/layout/ILayout.h"
 #include "ui/layout/LayoutBehaviour.h"
 #include "ui/layout/LayoutUtility.h"
@@ -50,14 +51,14 @@ public:
 
 private:
     LayoutSizes sizes(Axis axis);
-    void listen(bool listens);
+    void listen();
 
     Weak<RectContent> m_content;
     bool m_ignoreLayout = false;
     std::array<Rule, 2> m_rules;
+    OmbraEngineEx::Events::Subscription m_changes; // of the content
 
     struct State {
-        OmbraEngineEx::Events::OmbraEventEx::Id listener = 0;
         bool hasHeard = false;
         bool isAsking = false; // the content, which may lead back to it
     };

@@ -1,5 +1,7 @@
 #include "ui/layout/StackLayoutGroup.h"
 
+#include "ui/layout/ContentSizeFitter.h"
+#include "ui/layout/LayoutRebuilder.h"
 #include "util/object/Field.h"
 
 #include <algorithm>
@@ -25,6 +27,18 @@ std::span<const Field> StackLayoutGroup::fields() {
     return all;
 }
 
+namespace {
+
+// A child's fitter has its turn after the group: what counts is the size that it is going to give.
+LayoutSizes ownSizeOf(const RectTransform& child, Axis axis) {
+    const auto* fitter = child.sceneNode()->GetComponent<ContentSizeFitter>();
+    const auto fitted = fitter && fitter->isActiveAndEnabled() ? fitter->fittedSize(axis) : std::nullopt;
+    const float size = fitted.value_or(along(axis, child.sizeDelta()));
+    return {size, size, 0};
+}
+
+} // namespace
+
 bool StackLayoutGroup::controls(Axis axis) const {
     return axis == Axis::Horizontal ? m_stacking.childControlWidth : m_stacking.childControlHeight;
 }
@@ -34,13 +48,11 @@ std::vector<StackLayoutGroup::Member> StackLayoutGroup::wishesAlong(Axis axis) c
         axis == Axis::Horizontal ? m_stacking.childForceExpandWidth : m_stacking.childForceExpandHeight;
     std::vector<Member> wishes;
     wishes.reserve(transform()->children().size());
-    LayoutUtility::forEachChild(*sceneNode(), [&](const SceneNode& node) {
+    LayoutUtility::forEachChild(*sceneNode(), [&](const SceneNode& node, RectTransform& child) {
         if (isIgnored(node)) return;
-        RectTransform* child = node.transform()->asRect();
-        const float own = along(axis, child->sizeDelta());
-        LayoutSizes sizes = controls(axis) ? LayoutUtility::sizesOf(*child, axis) : LayoutSizes{own, own, 0};
+        LayoutSizes sizes = controls(axis) ? LayoutUtility::sizesOf(child, axis) : ownSizeOf(child, axis);
         if (expands) sizes.flexible = std::max(sizes.flexible, 1.0f);
-        wishes.push_back({child, sizes});
+        wishes.push_back({&child, sizes});
     });
     return wishes;
 }
@@ -53,8 +65,8 @@ LayoutSizes StackLayoutGroup::sumOf(const std::vector<Member>& members) const {
     return sum;
 }
 
-LayoutSizes StackLayoutGroup::measure(Axis axis) const {
-    const std::vector<Member> members = wishesAlong(axis);
+LayoutSizes StackLayoutGroup::measure(Axis axis) {
+    std::vector<Member> members = wishesAlong(axis);
     LayoutSizes all;
     if (axis == direction())
         all = sumOf(members);
@@ -62,14 +74,17 @@ LayoutSizes StackLayoutGroup::measure(Axis axis) const {
         for (const auto& [rectangle, sizes] : members)
             all = {std::max(all.min, sizes.min), std::max(all.preferred, sizes.preferred),
                    std::max(all.flexible, sizes.flexible)};
+    if (LayoutRebuilder::isUnderWay(*rectTransform())) m_measured[std::size_t(axis)] = std::move(members);
     return {all.min + paddingAlong(axis), all.preferred + paddingAlong(axis), all.flexible};
 }
 
 void StackLayoutGroup::arrange(Axis axis) {
+    std::vector<Member> members = std::exchange(m_measured[std::size_t(axis)], {});
+    if (members.empty()) members = wishesAlong(axis);
     if (axis == direction())
-        arrangeAlong(axis, wishesAlong(axis));
+        arrangeAlong(axis, members);
     else
-        arrangeAcross(axis, wishesAlong(axis));
+        arrangeAcross(axis, members);
 }
 
 void StackLayoutGroup::arrangeAlong(Axis axis, const std::vector<Member>& members) {

@@ -27,7 +27,7 @@ protected:
 
 private:
     struct Member {
-        RectTransform* rectangle;
+        Ref<RectTransform> rectangle;
         LayoutSizes sizes;
     };
     template <auto Setting> auto setting() const { return m_stacking.*Setting; }
@@ -36,7 +36,7 @@ private:
         set(m_stacking.*Setting, value);
     }
 
-    LayoutSizes measure(Axis axis) const override;
+    LayoutSizes measure(Axis axis) override;
     void arrange(Axis axis) override;
     bool controls(Axis axis) const;
     std::vector<Member> wishesAlong(Axis axis) const;
@@ -46,6 +46,10 @@ private:
     void placeInSlot(const Member& member, Axis axis, float position, float room) const;
 
     Stacking m_stacking;
+
+    // In a rebuild the children are asked once for each axis: from measuring to arranging, their wishes wait
+    // here.
+    NotCopied<std::array<std::vector<Member>, 2>> m_measured;
 };
 
 class HorizontalLayoutGroup final : public StackLayoutGroup {

@@ -119,6 +119,7 @@ TEST_F(PersistentCallTest, OnlyWhatCanBeCalledIsAdded) {
     EXPECT_TRUE(bell->onPull->AddPersistentListener({.target = bell, .methodName = "Swing"}));
     EXPECT_FALSE(bell->onPull->AddPersistentListener({.target = bell, .methodName = "Say"}));
     EXPECT_THROW(bell->onPull->AddPersistentListener({.methodName = "Swing"}), ArgumentException);
+    EXPECT_THROW(bell->onPull->AddPersistentListener({.target = bell}), ArgumentNullException);
     bell->onPull->RemovePersistentListener(bell, "Swing");
     bell->onPull->Invoke(2);
     EXPECT_EQ(bell->heard, "node:tower ");

@@ -121,12 +121,26 @@ TEST_F(Layouts, AFitterInAGroupComesToRestWhoeverSetsItsSize) {
                  fmt::format("childControlWidth='{0}' childControlHeight='{0}' childForceExpandHeight='{0}'",
                              controls)) +
              line + line);
+        EXPECT_EQ(childAreas(), expected);
+        at("line")->setSizeDelta({70, 70});
         frame();
         EXPECT_EQ(childAreas(), expected);
         const Witness* witness = window->AddComponent<Witness>();
         frame();
         EXPECT_EQ(witness->rebuilds, 0);
     }
+}
+
+TEST_F(Layouts, FittersInGroupsThatLeaveThemTheirSizesNeedOneRebuild) {
+    const std::string column =
+        component("VerticalLayoutGroup", tight + "childControlWidth='0' childControlHeight='0'") + fitter;
+    const std::string line =
+        child("line", component("LayoutElement", "preferredWidth='30' preferredHeight='20'") + fitter);
+    open(column + child("inner", column + line + line) + line);
+    at<LayoutElement>("inner/line")->setPreferredHeight(50);
+    LayoutRebuilder::RebuildImmediately(at(""));
+    EXPECT_EQ(childAreas(), "0 0 30x70, 0 70 30x20");
+    EXPECT_EQ(at("")->size(), (Vector2{30, 90}));
 }
 
 TEST_F(Layouts, WhoeverHearsOfASizeMayRebuildOrDestroyTheLayout) {
