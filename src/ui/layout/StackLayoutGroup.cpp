@@ -94,7 +94,9 @@ void StackLayoutGroup::arrangeAlong(Axis axis, const std::vector<Member>& member
     const float perWeight = sum.flexible > 0 ? spare / sum.flexible : 0;
 
     float position = startOf(axis, sum.flexible > 0 ? 0 : spare);
-    for (const Member& member : members) {
+    const std::vector<Ref<SceneNode>>& children = transform()->children();
+    for (std::size_t i = 0; const Member& member : members) {
+        LayoutUtility::fetchAhead(children, i++);
         const LayoutSizes& sizes = member.sizes;
         const float size = lerp(sizes.min, sizes.preferred, towardsPreferred) + sizes.flexible * perWeight;
         placeInSlot(member, axis, position, size);
@@ -104,7 +106,9 @@ void StackLayoutGroup::arrangeAlong(Axis axis, const std::vector<Member>& member
 
 void StackLayoutGroup::arrangeAcross(Axis axis, const std::vector<Member>& members) {
     const float room = innerSize(axis);
-    for (const Member& member : members) {
+    const std::vector<Ref<SceneNode>>& children = transform()->children();
+    for (std::size_t i = 0; const Member& member : members) {
+        LayoutUtility::fetchAhead(children, i++);
         const LayoutSizes& sizes = member.sizes;
         const float size = std::max(sizes.min, sizes.flexible > 0 ? room : std::min(room, sizes.preferred));
         placeInSlot(member, axis, startOf(axis, room - size), size);
