@@ -60,6 +60,7 @@ InputLines::Range InputLines::fitCharacters(int caret, Range shown) const {
         start = end = std::min(start, caret);
     }
     while (end < m_length && takes(end)) ++end;
+    if (caret > end) return fitCharacters(caret, {start, end}); // what was typed has pushed it out
     return {start, end};
 }
 

@@ -178,6 +178,10 @@ TEST_F(InputFieldTest, OneLineScrollsWithTheCaret) {
     EXPECT_EQ(shown(), "abcdefghij 0-10");
     EXPECT_EQ(boxes(), "");
 
+    edit("abcdefghijk", 9);
+    type("天");
+    EXPECT_EQ(shown(), "bcdefghi天 1-10");
+
     edit("😀😀😀😀😀😀a", 13);
     EXPECT_EQ(shown(), "😀😀😀😀a 4-13");
 }
