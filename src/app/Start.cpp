@@ -50,6 +50,25 @@ static void connectLogWithScripts() {
     };
 }
 
+static void addBuiltInAssets() {
+    using namespace OmbraEngine;
+    OmbraStandardAssets::CinematicEffects::PostEffectAssets::add();
+    Font::addBuiltIn();
+    SceneNode* rectTemplate = SceneNode::Create("rectObjectTemplate");
+    rectTemplate->AddComponent<RectTransform>();
+    UI::HyperText::SetRectTemplate(rectTemplate);
+}
+
+// What they need from the folders above them.
+static void connectLowerFolders() {
+    using namespace OmbraEngine;
+    enginePart<Bundles>().classes = StoredClasses(Lists::storedClasses());
+    CoolDownComponet::timeManager = []() -> const KZTimeManager& { return KZGame::Instance().TimeMgr; };
+    LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
+    SceneManager& scenes = Engine::current().scenes;
+    scenes.activeSceneChanged.add([&scenes] { AutoMove::useMapOf(scenes.GetActiveScene().name()); });
+}
+
 // What has to be there before the first script can run. It throws at whatever is missing, and nothing starts
 // then.
 void HostApplication::prepareHost() {
@@ -74,17 +93,8 @@ void HostApplication::prepareHost() {
     PlatformConfig::Init(&StreamingAssetHelper::ReadFileText);
     AFilePackageDiffUtility::Init(config);
     OmbraAssist::LayerHelper::Check();
-    OmbraEngine::enginePart<OmbraEngine::Bundles>().classes =
-        OmbraEngine::StoredClasses(Lists::storedClasses());
-    OmbraStandardAssets::CinematicEffects::PostEffectAssets::add();
-    OmbraEngine::Font::addBuiltIn();
-    OmbraEngine::SceneNode* rectTemplate = OmbraEngine::SceneNode::Create("rectObjectTemplate");
-    rectTemplate->AddComponent<OmbraEngine::RectTransform>();
-    OmbraEngine::UI::HyperText::SetRectTemplate(rectTemplate);
-    CoolDownComponet::timeManager = []() -> const KZTimeManager& { return KZGame::Instance().TimeMgr; };
-    LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
-    Engine::current().scenes.activeSceneChanged.add(
-        [] { AutoMove::useMapOf(Engine::current().scenes.GetActiveScene().name()); });
+    addBuiltInAssets();
+    connectLowerFolders();
 
     openLua();
 }

@@ -56,8 +56,13 @@ void Component::die() {
     sayFarewell();
     releaseLater(this);
     if (m_node) std::erase(m_node->m_components, this);
+    becomeShell();
+}
+
+void Component::becomeShell() {
     m_node = nullptr;
     markDestroyed();
+    letGo();
 }
 
 bool Behaviour::enabled() const {

@@ -41,14 +41,17 @@ protected:
     virtual void setLive(bool live); // calls OnEnable or OnDisable
     void refresh();                  // brings it into the state that its node and its own switch ask for
     bool loadedAndActive() const override;
-    void die() override;
     virtual void sayFarewell(); // the last callbacks
+    virtual void letGo() {}     // of its assets, as a shell: a script that holds one keeps nothing in use
     bool hasLeft() const { return m_gone; }
 
 private:
     friend class EngineObject;
     friend class SceneNode;
     friend class UIListener;
+
+    void die() final;
+    void becomeShell(); // by itself, or with its node
 
     SceneNode* m_node = nullptr;
     UIListener* m_listener = nullptr; // itself, if it is one

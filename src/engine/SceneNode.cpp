@@ -50,8 +50,7 @@ SceneNode::~SceneNode() {
     }
     for (const Ref<Component>& component : m_components) {
         releaseLater(component);
-        component->m_node = nullptr;
-        component->markDestroyed();
+        component->becomeShell();
     }
 }
 
@@ -439,8 +438,7 @@ void SceneNode::die() {
     for (SceneNode* node : dying) {
         for (const Ref<Component>& component : node->m_components) {
             releaseLater(component);
-            component->m_node = nullptr;
-            component->markDestroyed();
+            component->becomeShell();
         }
         node->m_transform->m_parent = nullptr;
         node->m_transform->m_children.clear();

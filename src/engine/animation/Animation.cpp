@@ -40,8 +40,7 @@ void Animation::OnDisable() {
     if (!loadedAndActive()) Stop();
 }
 
-void Animation::die() {
-    AnimationPlayer::die();
+void Animation::letGo() {
     remove([](const AnimationState&) { return true; });
     clip = nullptr;
 }

@@ -73,7 +73,7 @@ public:
 
 protected:
     void advance(const Time& time, Notices& notices) override;
-    void die() override;
+    void letGo() override;
 
 private:
     // A clone has the same clips under the same names, at rest.

@@ -52,8 +52,7 @@ void Animator::OnDisable() {
     m_run.isOver = true;
 }
 
-void Animator::die() {
-    AnimationPlayer::die();
+void Animator::letGo() {
     controller = nullptr;
     avatar = nullptr;
     Rebind();

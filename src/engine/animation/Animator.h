@@ -87,7 +87,7 @@ public:
 
 protected:
     void advance(const Time& time, Notices& notices) override;
-    void die() override;
+    void letGo() override;
 
 private:
     struct Run {

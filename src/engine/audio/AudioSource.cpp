@@ -80,10 +80,7 @@ void AudioSource::OnDisable() {
     Stop();
 }
 
-void AudioSource::die() {
-    Behaviour::die();
-    m_clip = nullptr;
-}
+void AudioSource::letGo() { m_clip = nullptr; }
 
 // ---- Playing
 

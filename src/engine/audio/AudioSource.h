@@ -55,7 +55,7 @@ public:
     void OnDisable() override;
 
 protected:
-    void die() override;
+    void letGo() override;
 
 private:
     friend struct Sounds;

@@ -7,8 +7,6 @@ namespace OmbraEngine {
 
 constinit TypeInfo VideoPlayer::Type{describe<VideoPlayer, Behaviour>("OmbraEngine.VideoPlayer")};
 
-VideoDevice& VideoDevice::instance() { return enginePart<VideoDevice>(); }
-
 struct Videos {
     explicit Videos(Engine& engine) {
         engine.soundPass.add([this] { players.each([](VideoPlayer& player) { player.advance(); }); });
@@ -30,7 +28,7 @@ void VideoPlayer::Play() {
 
 void VideoPlayer::prepare() {
     try {
-        const auto& open = VideoDevice::instance().open;
+        const auto& open = enginePart<VideoDevice>().open;
         if (!open) throw InvalidOperationException("this device plays no videos");
         const VideoDevice::Video video = open(url);
         m_playback =

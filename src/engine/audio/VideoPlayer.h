@@ -6,10 +6,8 @@
 
 namespace OmbraEngine {
 
-// How the device opens videos. Empty: it can't.
+// How the device opens videos, as a part of the engine. Empty: it can't.
 struct VideoDevice {
-    static VideoDevice& instance();
-
     struct Video {
         int width, height;
         double seconds;

@@ -20,7 +20,7 @@ public:
     int height() const override { return width(); }
     void setWidth(int size) override;
     void setHeight(int size) override { setWidth(size); }
-    const Image& image() const override { return faces[0].read(); }
+    const ColorImage& image() const override { return faces[0].read(); }
 
     std::array<Surface, 6> faces; // by CubemapFace
 

@@ -96,7 +96,7 @@ public:
 
     Surface& surface(); // to draw into, which creates it
     const Surface& surface() const { return m_surface; }
-    const Image& image() const override { return m_surface.read(); }
+    const ColorImage& image() const override { return m_surface.read(); }
     void drawInto(Surface& target) const override { target.copyFrom(m_surface); }
 
     void SetGlobalShaderProperty(std::string_view propertyName);

@@ -31,15 +31,15 @@ std::optional<Color32> Surface::plainColor(PixelRect part) const {
     return std::nullopt;
 }
 
-const Image& Surface::read() const {
+const ColorImage& Surface::read() const {
     if (m_isFilled) return m_image;
-    if (m_image.empty()) m_image = Image(width(), height());
+    if (m_image.empty()) m_image = ColorImage(width(), height());
     for (const Clear& clear : m_clears) fill(m_image, clear.part, clear.color);
     m_isFilled = true;
     return m_image;
 }
 
-Image& Surface::write() {
+ColorImage& Surface::write() {
     read();
     m_clears.clear();
     return m_image;
@@ -52,6 +52,6 @@ void Surface::copyFrom(const Surface& source) {
         copyFrom(source.read());
 }
 
-void Surface::copyFrom(const Image& source) { scale(source, write()); }
+void Surface::copyFrom(const ColorImage& source) { scale(source, write()); }
 
 } // namespace OmbraEngine

@@ -23,11 +23,11 @@ public:
     std::optional<Color32> plainColor() const { return plainColor(m_whole); }
     std::optional<Color32> plainColor(PixelRect part) const;
 
-    const Image& read() const;
-    Image& write(); // its size must stay
+    const ColorImage& read() const;
+    ColorImage& write(); // its size must stay
 
     void copyFrom(const Surface& source); // scaled
-    void copyFrom(const Image& source);
+    void copyFrom(const ColorImage& source);
 
 private:
     struct Clear {
@@ -38,7 +38,7 @@ private:
     PixelRect m_whole;
     std::vector<Clear> m_clears;    // since the last write, the latest last
     mutable bool m_isFilled = true; // the image shows them all
-    mutable Image m_image;
+    mutable ColorImage m_image;
 };
 
 } // namespace OmbraEngine

@@ -38,7 +38,7 @@ std::pair<int, float> split(double position) {
 } // namespace
 
 Color Texture::texel(int x, int y) const {
-    const Image& from = image();
+    const ColorImage& from = image();
     if (from.empty()) return {};
     return from.at(wrapped(x, from.width, wrapMode), wrapped(y, from.height, wrapMode)).toColor();
 }

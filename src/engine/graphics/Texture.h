@@ -30,7 +30,7 @@ public:
 
     // What a shader sees, also of a texture that scripts can't read: all of its largest level, and the colour
     // at a point (0 to 1 from the bottom left) by the filter and wrap modes.
-    virtual const Image& image() const = 0;
+    virtual const ColorImage& image() const = 0;
     Color sample(Vector2 uv) const;
 
     virtual void drawInto(Surface& target) const; // all of it, scaled

@@ -28,13 +28,13 @@ namespace {
 
 Texture2D* builtIn(Ref<Texture2D>& kept, const char* name, Color32 color) {
     if (!kept) {
-        kept = make<Texture2D>(Image(4, 4, color));
+        kept = make<Texture2D>(ColorImage(4, 4, color));
         kept->setName(name);
     }
     return kept.get();
 }
 
-void checkBlock(const Image& level, PixelRect block) {
+void checkBlock(const ColorImage& level, PixelRect block) {
     if (block.within(level.width, level.height) != block)
         throw ArgumentException(
             fmt::format("the block of {} x {} at ({}, {}) is not inside the level of {} x {}", block.width,
@@ -52,9 +52,9 @@ int wholePixels(float value) { return toInteger<int>(std::clamp(std::floor(value
 } // namespace
 
 Texture2D::Texture2D(int width, int height, TextureFormat format, bool mipmap)
-    : Texture2D(Image(width, height), format, mipmap) {}
+    : Texture2D(ColorImage(width, height), format, mipmap) {}
 
-Texture2D::Texture2D(Image picture, TextureFormat format, bool mipmap) : m_hasMipMap(mipmap) {
+Texture2D::Texture2D(ColorImage picture, TextureFormat format, bool mipmap) : m_hasMipMap(mipmap) {
     setImage(std::move(picture), format);
 }
 
@@ -65,13 +65,13 @@ Texture2D* Texture2D::whiteTexture() {
 }
 
 void Texture2D::die() {
-    m_levels = std::vector<Image>(1);
+    m_levels = std::vector<ColorImage>(1);
     Texture::die();
 }
 
 // ---- The whole picture
 
-void Texture2D::setImage(Image picture, TextureFormat format) {
+void Texture2D::setImage(ColorImage picture, TextureFormat format) {
     checkAlive();
     m_format = format;
     if (inFormat({}) != Color32{})
@@ -97,8 +97,8 @@ void Texture2D::setHasMipMap(bool hasMipMap) {
 void Texture2D::averageLevels() {
     m_levels.resize(1);
     while (m_hasMipMap && m_levels.back().pixels.size() > 1) {
-        const Image& above = m_levels.back();
-        Image half(std::max(1, above.width / 2), std::max(1, above.height / 2));
+        const ColorImage& above = m_levels.back();
+        ColorImage half(std::max(1, above.width / 2), std::max(1, above.height / 2));
         scale(above, half);
         m_levels.push_back(std::move(half));
     }
@@ -114,7 +114,7 @@ bool Texture2D::Resize(int width, int height) { return Resize(width, height, m_f
 
 bool Texture2D::Resize(int width, int height, TextureFormat format, bool hasMipMap) {
     checkReadable();
-    Image blank(width, height);
+    ColorImage blank(width, height);
     m_hasMipMap = hasMipMap;
     setImage(std::move(blank), format);
     return true;
@@ -133,7 +133,7 @@ Color32 Texture2D::inFormat(Color32 color) const {
     return color;
 }
 
-const Image& Texture2D::level(int miplevel) const {
+const ColorImage& Texture2D::level(int miplevel) const {
     checkReadable();
     if (miplevel < 0 || miplevel >= mipmapCount())
         throw ArgumentOutOfRangeException(
@@ -141,7 +141,7 @@ const Image& Texture2D::level(int miplevel) const {
     return m_levels[static_cast<std::size_t>(miplevel)];
 }
 
-Image& Texture2D::writableLevel(int miplevel) { return const_cast<Image&>(level(miplevel)); }
+ColorImage& Texture2D::writableLevel(int miplevel) { return const_cast<ColorImage&>(level(miplevel)); }
 
 Color Texture2D::GetPixel(int x, int y) const {
     checkReadable();
@@ -154,12 +154,12 @@ Color Texture2D::GetPixelBilinear(float u, float v) const {
 }
 
 void Texture2D::SetPixel(int x, int y, Color color) {
-    Image& to = writableLevel(0);
+    ColorImage& to = writableLevel(0);
     if (x >= 0 && x < to.width && y >= 0 && y < to.height) to.at(x, y) = inFormat(color.toColor32());
 }
 
 std::vector<Color> Texture2D::GetPixels(int x, int y, int blockWidth, int blockHeight, int miplevel) const {
-    const Image& from = level(miplevel);
+    const ColorImage& from = level(miplevel);
     checkBlock(from, {x, y, blockWidth, blockHeight});
     std::vector<Color> colors;
     colors.reserve(static_cast<std::size_t>(blockWidth * blockHeight));
@@ -171,7 +171,7 @@ std::vector<Color> Texture2D::GetPixels(int x, int y, int blockWidth, int blockH
 
 void Texture2D::SetPixels(int x, int y, int blockWidth, int blockHeight, const std::vector<Color>& colors,
                           int miplevel) {
-    Image& to = writableLevel(miplevel);
+    ColorImage& to = writableLevel(miplevel);
     checkBlock(to, {x, y, blockWidth, blockHeight});
     checkEnough(colors.size(), blockWidth, blockHeight);
     auto next = colors.begin();
@@ -181,14 +181,14 @@ void Texture2D::SetPixels(int x, int y, int blockWidth, int blockHeight, const s
 }
 
 void Texture2D::SetPixels32(std::span<const Color32> colors, int miplevel) {
-    Image& to = writableLevel(miplevel);
+    ColorImage& to = writableLevel(miplevel);
     checkEnough(colors.size(), to.width, to.height);
     std::ranges::transform(colors.first(to.pixels.size()), to.pixels.begin(),
                            [this](Color32 color) { return inFormat(color); });
 }
 
 void Texture2D::ReadPixels(Rect source, int destX, int destY, bool recalculateMipMaps) {
-    Image& to = writableLevel(0);
+    ColorImage& to = writableLevel(0);
     const PixelRect part{wholePixels(source.x), wholePixels(source.y), wholePixels(source.width),
                          wholePixels(source.height)};
     copyPixels(Graphics::current().activeSurface().read(), part, to, destX, destY);
@@ -201,8 +201,8 @@ void Texture2D::ReadPixels(Rect source, int destX, int destY, bool recalculateMi
 std::vector<Rect> Texture2D::PackTextures(const std::vector<Texture2D*>& textures, int padding,
                                           int maximumAtlasSize, bool makeNoLongerReadable) {
     checkReadable();
-    static const Image nothing;
-    std::vector<const Image*> pictures;
+    static const ColorImage nothing;
+    std::vector<const ColorImage*> pictures;
     for (const Texture2D* texture : textures)
         pictures.push_back(isNull(texture) ? &nothing : &texture->level());
     Atlas atlas = Atlas::of(pictures, padding, maximumAtlasSize);

@@ -21,7 +21,7 @@ public:
 
     Texture2D() = default;
     Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32, bool mipmap = false);
-    explicit Texture2D(Image picture, TextureFormat format = TextureFormat::RGBA32, bool mipmap = false);
+    explicit Texture2D(ColorImage picture, TextureFormat format = TextureFormat::RGBA32, bool mipmap = false);
 
     static Texture2D* blackTexture();
     static Texture2D* whiteTexture();
@@ -33,9 +33,9 @@ public:
     TextureFormat format() const { return m_format; }
     int mipmapCount() const { return static_cast<int>(m_levels.size()); }
     bool isReadable() const { return m_readable; }
-    const Image& image() const override { return m_levels.front(); }
+    const ColorImage& image() const override { return m_levels.front(); }
 
-    void setImage(Image picture, TextureFormat format);           // takes its size; the lower levels follow
+    void setImage(ColorImage picture, TextureFormat format);      // takes its size; the lower levels follow
     void load(std::span<const std::uint8_t> file, bool readable); // the same from a PNG or a JPEG
     void Compress(bool /*highQuality*/) {}                        // pixels stay as they are
 
@@ -55,7 +55,7 @@ public:
                    int miplevel = 0);
 
     // A whole level.
-    const Image& level(int miplevel = 0) const;
+    const ColorImage& level(int miplevel = 0) const;
     std::span<const Color32> GetPixels32(int miplevel = 0) const { return level(miplevel).pixels; }
     void SetPixels32(std::span<const Color32> colors, int miplevel = 0);
 
@@ -73,10 +73,10 @@ private:
     void setHasMipMap(bool hasMipMap);
     void averageLevels();
     void checkReadable() const;
-    Image& writableLevel(int miplevel);
+    ColorImage& writableLevel(int miplevel);
     Color32 inFormat(Color32 color) const;
 
-    std::vector<Image> m_levels = std::vector<Image>(1);
+    std::vector<ColorImage> m_levels = std::vector<ColorImage>(1);
     TextureFormat m_format = TextureFormat::RGBA32;
     bool m_hasMipMap = false;
     bool m_readable = true;

@@ -61,10 +61,7 @@ void Collider::reshaped() {
     if (isActiveAndEnabled()) enginePart<Physics>().markStale(*this);
 }
 
-void Collider::die() {
-    Component::die();
-    sharedMaterial = nullptr;
-}
+void Collider::letGo() { sharedMaterial = nullptr; }
 
 void CenteredCollider::setCenter(Vector3 center) {
     m_center = center;

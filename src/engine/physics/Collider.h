@@ -52,7 +52,7 @@ public:
 protected:
     void reshaped(); // the next query takes its solid anew
     bool switchedOn() const override { return m_enabled; }
-    void die() override;
+    void letGo() override;
 
 private:
     friend class Physics;

@@ -44,8 +44,8 @@ Solid MeshCollider::solidAt(Vector3 position, Quaternion rotation) const {
     return Solid::of(m_triangles, position, rotation, transform()->lossyScale(), m_convex);
 }
 
-void MeshCollider::die() {
-    Collider::die();
+void MeshCollider::letGo() {
+    Collider::letGo();
     setSharedMesh(nullptr);
 }
 

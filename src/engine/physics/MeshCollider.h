@@ -30,7 +30,7 @@ public:
     void OnLoaded() override { setSharedMesh(sharedMesh()); } // the mesh may have been filled after it
 
 protected:
-    void die() override;
+    void letGo() override;
 
 private:
     Ref<Mesh> m_mesh;

@@ -80,8 +80,7 @@ void Terrain::SetNeighbors(Terrain* left, Terrain* top, Terrain* right, Terrain*
     neighbors = {left, top, right, bottom};
 }
 
-void Terrain::die() {
-    Behaviour::die();
+void Terrain::letGo() {
     terrainData = nullptr;
     materialTemplate = nullptr;
     splatPropertyBlock = {};

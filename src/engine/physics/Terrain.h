@@ -53,7 +53,7 @@ public:
     void OnDisable() override;
 
 protected:
-    void die() override;
+    void letGo() override;
 };
 
 } // namespace OmbraEngine

@@ -23,8 +23,8 @@ Solid TerrainCollider::solidAt(Vector3 position, Quaternion) const {
     return Solid::of(ground, position + ground->origin(), Quaternion::identity(), Vector3::one(), false);
 }
 
-void TerrainCollider::die() {
-    Collider::die();
+void TerrainCollider::letGo() {
+    Collider::letGo();
     m_data = nullptr;
 }
 

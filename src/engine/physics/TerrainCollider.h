@@ -17,7 +17,7 @@ public:
     Solid solidAt(Vector3 position, Quaternion rotation) const override;
 
 protected:
-    void die() override;
+    void letGo() override;
 
 private:
     Ref<TerrainData> m_data;

@@ -174,9 +174,8 @@ void Camera::ResetTransparencySortSettings() {
 void Camera::OnEnable() { RenderPass::current().m_enabled.push_back(this); }
 void Camera::OnDisable() { std::erase(RenderPass::current().m_enabled, this); }
 
-void Camera::die() {
-    Behaviour::die();
-    targetTexture = nullptr; // a shell that a script still holds keeps no asset in use
+void Camera::letGo() {
+    targetTexture = nullptr;
     replacement = {};
     commandBuffers.clear();
 }

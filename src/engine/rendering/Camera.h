@@ -137,7 +137,7 @@ public:
 private:
     friend class RenderPass;
 
-    void die() override;
+    void letGo() override;
     Vector2 targetSize() const;
     Vector3 inCameraSpace(Vector3 viewportPoint) const;
     void renderFace(int face, RenderTexture& texture);

@@ -18,4 +18,6 @@ std::span<const Field> LensFlare::fields() {
     return all;
 }
 
+void LensFlare::letGo() { flare = nullptr; }
+
 } // namespace OmbraEngine

@@ -28,6 +28,9 @@ public:
     Ref<Flare> flare;
     Color color = Color::white();
     float brightness = 1, fadeSpeed = 3;
+
+protected:
+    void letGo() override;
 };
 
 } // namespace OmbraEngine

@@ -53,4 +53,9 @@ std::vector<Light*> Light::GetLights(LightType kind, int layer) {
 void Light::OnEnable() { enginePart<EnabledLights>().push_back(this); }
 void Light::OnDisable() { std::erase(enginePart<EnabledLights>(), this); }
 
+void Light::letGo() {
+    cookie = nullptr;
+    flare = nullptr;
+}
+
 } // namespace OmbraEngine

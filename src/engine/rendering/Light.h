@@ -50,6 +50,9 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+
+protected:
+    void letGo() override;
 };
 
 } // namespace OmbraEngine

@@ -16,9 +16,6 @@ Mesh* MeshFilter::mesh() {
     return m_own.claim(sharedMesh);
 }
 
-void MeshFilter::die() {
-    Component::die();
-    sharedMesh = nullptr;
-}
+void MeshFilter::letGo() { sharedMesh = nullptr; }
 
 } // namespace OmbraEngine

@@ -20,7 +20,7 @@ public:
     void setMesh(Mesh* mesh) { sharedMesh = mesh; }
 
 protected:
-    void die() override;
+    void letGo() override;
 
 private:
     OwnCopies<Mesh> m_own;

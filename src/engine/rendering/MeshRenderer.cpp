@@ -27,4 +27,9 @@ Bounds MeshRenderer::bounds() const {
     return inWorld(filter && filter->sharedMesh ? filter->sharedMesh->bounds() : Bounds());
 }
 
+void MeshRenderer::letGo() {
+    Renderer::letGo();
+    additionalVertexStreams = nullptr;
+}
+
 } // namespace OmbraEngine

@@ -19,6 +19,9 @@ public:
     Bounds bounds() const override;
 
     Ref<Mesh> additionalVertexStreams;
+
+protected:
+    void letGo() override;
 };
 
 } // namespace OmbraEngine

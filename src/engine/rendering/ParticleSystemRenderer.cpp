@@ -45,4 +45,10 @@ void ParticleSystemRenderer::SetMeshes(std::vector<Ref<Mesh>> list, int count) {
     meshes = std::move(list);
 }
 
+void ParticleSystemRenderer::letGo() {
+    Renderer::letGo();
+    meshes.clear();
+    trailMaterial = nullptr;
+}
+
 } // namespace OmbraEngine

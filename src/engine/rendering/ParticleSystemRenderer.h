@@ -40,6 +40,9 @@ public:
     Ref<Material> trailMaterial;
     int maskInteraction = 0;
 
+protected:
+    void letGo() override;
+
 private:
     int m_streamGroups = 0;
 };

@@ -20,4 +20,6 @@ std::span<const Field> Projector::fields() {
     return all;
 }
 
+void Projector::letGo() { material = nullptr; }
+
 } // namespace OmbraEngine

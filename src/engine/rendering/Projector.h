@@ -19,6 +19,9 @@ public:
     float orthographicSize = 10;
     int ignoredLayers = 0;
     Ref<Material> material;
+
+protected:
+    void letGo() override;
 };
 
 } // namespace OmbraEngine

@@ -76,9 +76,8 @@ Material* Renderer::material() {
 std::string Renderer::sortingLayerName() const { return SortingLayer::IDToName(sortingLayerID); }
 void Renderer::setSortingLayerName(std::string_view name) { sortingLayerID = SortingLayer::NameToID(name); }
 
-void Renderer::die() {
-    Component::die();
-    sharedMaterials.clear(); // a shell that a script still holds keeps no asset in use
+void Renderer::letGo() {
+    sharedMaterials.clear();
     propertyBlock.Clear();
 }
 

@@ -65,7 +65,7 @@ public:
 protected:
     Bounds inWorld(const Bounds& local) const;
     bool switchedOn() const override { return m_enabled; }
-    void die() override;
+    void letGo() override;
 
 private:
     bool m_enabled = true;

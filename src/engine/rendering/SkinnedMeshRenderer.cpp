@@ -107,8 +107,8 @@ void SkinnedMeshRenderer::SetBlendShapeWeight(int index, float weight) {
     m_blendShapeWeights[index] = weight;
 }
 
-void SkinnedMeshRenderer::die() {
-    Renderer::die();
+void SkinnedMeshRenderer::letGo() {
+    Renderer::letGo();
     sharedMesh = nullptr;
 }
 

@@ -34,7 +34,7 @@ public:
     bool updateWhenOffscreen = false;
 
 protected:
-    void die() override;
+    void letGo() override;
 
 private:
     std::optional<Bounds> m_localBounds;

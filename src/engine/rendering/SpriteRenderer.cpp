@@ -39,4 +39,9 @@ Bounds SpriteRenderer::bounds() const {
     return inWorld(own.transformed(Matrix4x4::TRS({}, Quaternion::identity(), scale)));
 }
 
+void SpriteRenderer::letGo() {
+    Renderer::letGo();
+    sprite = nullptr;
+}
+
 } // namespace OmbraEngine

@@ -24,6 +24,9 @@ public:
     int maskInteraction = 0;
 
     void Awake() override; // without materials it takes the built-in one for sprites
+
+protected:
+    void letGo() override;
 };
 
 } // namespace OmbraEngine

@@ -107,7 +107,7 @@ Material* Font::material() {
 void Font::sizeTexture() {
     const int side = m_atlas.side();
     if (m_texture && m_texture->width() != side)
-        m_texture->setImage(Image(side, side), TextureFormat::Alpha8);
+        m_texture->setImage(ColorImage(side, side), TextureFormat::Alpha8);
 }
 
 void Font::request(std::u16string_view text, int size, FontStyle) {

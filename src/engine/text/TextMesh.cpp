@@ -24,4 +24,6 @@ std::span<const Field> TextMesh::fields() {
     return all;
 }
 
+void TextMesh::letGo() { font = nullptr; }
+
 } // namespace OmbraEngine

@@ -24,6 +24,9 @@ public:
     float characterSize = 1, lineSpacing = 1, tabSize = 4;
     bool richText = true;
     Color color = Color::white();
+
+protected:
+    void letGo() override;
 };
 
 } // namespace OmbraEngine

@@ -55,7 +55,7 @@ void declareBlend(Shader& shader) {
 void addTexture(const char* name, int width, int height, TextureWrapMode wrapMode,
                 Color (*colorAt)(int x, int y)) {
     Engine::current().resources.add(name, [=] {
-        Image picture(width, height);
+        ColorImage picture(width, height);
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x) picture.at(x, y) = colorAt(x, y).toColor32();
         const Ref<Texture2D> texture = make<Texture2D>(std::move(picture));

@@ -4,7 +4,7 @@
 #include "ui/layout/LayoutBehaviour.h"
 #include "ui/layout/LayoutUtility.h"
 #include "util/math/RectOffset.h"
-#include "util/object/Copied.h"
+#include "util/object/OwnRef.h"
 #include "util/text/TextAnchor.h"
 
 namespace OmbraEngine::UI {
@@ -51,7 +51,7 @@ private:
     void onSizeChanged() override { setDirtyAfterResize(); }
     void onChildrenChanged() override { setDirty(); }
 
-    Copied<RectOffset> m_padding;
+    OwnRef<RectOffset> m_padding = make<RectOffset>();
     TextAnchor m_childAlignment = TextAnchor::UpperLeft;
     LayoutSizes m_width, m_height;
 };

@@ -19,7 +19,7 @@ public:
     void setSplitSetting(bool splits) { change(m_splitSetting, splits); }
 
     struct Look {
-        Copied<RectOffset> padding;
+        OwnRef<RectOffset> padding = make<RectOffset>();
         float spacing = 0;
         TextAnchor childAlignment = TextAnchor::UpperLeft;
         bool childForceExpandWidth = true, childForceExpandHeight = true;

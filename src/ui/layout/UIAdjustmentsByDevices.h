@@ -5,7 +5,7 @@
 #include "engine/ScriptBehaviour.h"
 #include "ui/layout/DeviceConfig.h"
 #include "util/Signal.h"
-#include "util/object/Copied.h"
+#include "util/object/OwnRef.h"
 
 class GlobalEventHandler;
 namespace OmbraEngine {
@@ -33,7 +33,11 @@ public:
         float offsetFor(DeviceConfig::EdgeConfig hidden) const;
     };
 
-    Copied<OffsetSetting> LeftSetting, RightSetting, TopSetting, BottomSetting; // null: it doesn't react
+    // Null: that side doesn't react.
+    OwnRef<OffsetSetting> LeftSetting = make<OffsetSetting>();
+    OwnRef<OffsetSetting> RightSetting = make<OffsetSetting>();
+    OwnRef<OffsetSetting> TopSetting = make<OffsetSetting>();
+    OwnRef<OffsetSetting> BottomSetting = make<OffsetSetting>();
     bool HSymmetric = false; // left and right both take the larger of the two
     bool ForceUpdateCanvases = false;
     static inline bool DefaultForceUpdateCanvases = true;

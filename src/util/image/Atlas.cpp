@@ -53,7 +53,7 @@ bool halve(std::span<PixelRect* const> places) {
 
 } // namespace
 
-Atlas Atlas::of(std::span<const Image* const> images, int padding, int maxSide) {
+Atlas Atlas::of(std::span<const ColorImage* const> images, int padding, int maxSide) {
     if (maxSide < 1 || maxSide > maxImageSide)
         throw ArgumentException(fmt::format("an atlas has sides of 1 to {}, not {}", maxImageSide, maxSide));
     if (padding < 0 || padding > maxImageSide)
@@ -73,10 +73,10 @@ Atlas Atlas::of(std::span<const Image* const> images, int padding, int maxSide) 
             throw ArgumentException(fmt::format("{} pictures, {} apart, don't fit into an atlas of {} a side",
                                                 tallestFirst.size(), padding, maxSide));
 
-    atlas.image = Image(room->width, room->height);
+    atlas.image = ColorImage(room->width, room->height);
     for (std::size_t i = 0; i < images.size(); ++i) {
         const PixelRect& place = atlas.places[i];
-        Image fitted(place.width, place.height);
+        ColorImage fitted(place.width, place.height);
         scale(*images[i], fitted);
         copyPixels(fitted, {0, 0, place.width, place.height}, atlas.image, place.x, place.y);
     }

@@ -6,10 +6,10 @@
 
 // Many images side by side in one.
 struct Atlas {
-    Image image;
+    ColorImage image;
     std::vector<PixelRect> places; // in the order given; an empty one for an image without pixels
 
     // Its sides are powers of two, or `maxSide`. The images lie `padding` pixels apart, and are all halved
     // until they fit. Throws when they don't even with a pixel each.
-    static Atlas of(std::span<const Image* const> images, int padding, int maxSide);
+    static Atlas of(std::span<const ColorImage* const> images, int padding, int maxSide);
 };

@@ -16,7 +16,7 @@ std::pair<int, int> covered(int index, int count, int total) {
     return {first, std::max(first + 1, (index + 1) * total / count)};
 }
 
-Color32 average(const Image& image, std::pair<int, int> columns, std::pair<int, int> rows) {
+Color32 average(const ColorImage& image, std::pair<int, int> columns, std::pair<int, int> rows) {
     std::uint64_t r = 0, g = 0, b = 0, a = 0, count = 0;
     for (int y = rows.first; y < rows.second; ++y)
         for (int x = columns.first; x < columns.second; ++x, ++count) {
@@ -60,7 +60,7 @@ PixelRect PixelRect::within(int imageWidth, int imageHeight) const {
     return {left, bottom, columns, rows};
 }
 
-void blend(Image& image, const Image& other, float share) {
+void blend(ColorImage& image, const ColorImage& other, float share) {
     const int theirs = share > 0 ? static_cast<int>(std::lround(256 * std::min(share, 1.0f))) : 0;
     const auto mix = [theirs](int a, int b) {
         return static_cast<std::uint8_t>((a * (256 - theirs) + b * theirs + 128) >> 8);
@@ -70,7 +70,7 @@ void blend(Image& image, const Image& other, float share) {
     });
 }
 
-void scale(const Image& from, Image& to) {
+void scale(const ColorImage& from, ColorImage& to) {
     if (from.empty()) {
         std::ranges::fill(to.pixels, Color32{});
     } else if (from.width == to.width && from.height == to.height) {
@@ -84,13 +84,13 @@ void scale(const Image& from, Image& to) {
     }
 }
 
-void fill(Image& image, PixelRect part, Color32 color) {
+void fill(ColorImage& image, PixelRect part, Color32 color) {
     part = part.within(image.width, image.height);
     for (int row = part.y; !part.empty() && row < part.y + part.height; ++row)
         std::fill_n(&image.at(part.x, row), part.width, color);
 }
 
-void copyPixels(const Image& from, PixelRect part, Image& to, int x, int y) {
+void copyPixels(const ColorImage& from, PixelRect part, ColorImage& to, int x, int y) {
     const PixelRect source = part.within(from.width, from.height);
     const std::int64_t right = std::int64_t{x} - part.x, up = std::int64_t{y} - part.y;
     const auto [left, columns] = clipped(source.x + right, source.width, to.width);

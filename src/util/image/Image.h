@@ -42,16 +42,16 @@ private:
     std::size_t indexOf(int x, int y) const { return static_cast<std::size_t>(y * width + x); }
 };
 
-using Image = Raster<OmbraEngine::Color32>;
+using ColorImage = Raster<OmbraEngine::Color32>;
 using GreyImage = Raster<std::uint16_t>;
 
 // Each pixel goes so far towards that of `other`, which has the same size: from 0 to 1.
-void blend(Image& image, const Image& other, float share);
+void blend(ColorImage& image, const ColorImage& other, float share);
 
 // Each pixel of `to` becomes the average of those of `from` that it covers. Without any it is transparent.
-void scale(const Image& from, Image& to);
+void scale(const ColorImage& from, ColorImage& to);
 
-void fill(Image& image, PixelRect part, OmbraEngine::Color32 color); // as far as it lies on the image
+void fill(ColorImage& image, PixelRect part, OmbraEngine::Color32 color); // as far as it lies on the image
 
 // Puts a part of one image at (x, y) of another. What lies outside of either is left out.
-void copyPixels(const Image& from, PixelRect part, Image& to, int x, int y);
+void copyPixels(const ColorImage& from, PixelRect part, ColorImage& to, int x, int y);

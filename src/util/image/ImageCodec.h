@@ -12,7 +12,7 @@ using Bytes = std::vector<std::uint8_t>;
 using Data = std::span<const std::uint8_t>;
 
 struct Decoded {
-    Image image;
+    ColorImage image;
     bool hasAlpha = false; // else all of it is opaque
 };
 
@@ -24,8 +24,8 @@ Decoded decodePng(Data data);
 Decoded decodeJpeg(Data data);
 GreyImage decodeGreyPng(Data data); // any PNG: white is 65535, colours give their brightness
 
-Bytes encodePng(const Image& image, bool withAlpha = true);
+Bytes encodePng(const ColorImage& image, bool withAlpha = true);
 Bytes encodePng(const GreyImage& image);
-Bytes encodeJpeg(const Image& image, int quality = 75); // 1 to 100
+Bytes encodeJpeg(const ColorImage& image, int quality = 75); // 1 to 100
 
 } // namespace ImageCodec

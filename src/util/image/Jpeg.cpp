@@ -71,7 +71,7 @@ Decoded decodeJpeg(Data data) {
         throw FormatException("JPEG: the data ends too early for its size");
     job.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&job);
-    Image image(static_cast<int>(job.output_width), static_cast<int>(job.output_height));
+    ColorImage image(static_cast<int>(job.output_width), static_cast<int>(job.output_height));
     for (int y = image.height; y-- > 0;) {
         auto row = reinterpret_cast<JSAMPROW>(&image.at(0, y));
         jpeg_read_scanlines(&job, &row, 1);
@@ -79,7 +79,7 @@ Decoded decodeJpeg(Data data) {
     return {std::move(image)};
 }
 
-Bytes encodeJpeg(const Image& image, int quality) {
+Bytes encodeJpeg(const ColorImage& image, int quality) {
     if (image.empty()) throw ArgumentException("a picture without pixels cannot be a JPEG");
     Output output;
     Job<jpeg_compress_struct> job;

@@ -114,7 +114,7 @@ GreyImage decodeGreyPng(Data data) {
     return reader.readPixels<std::uint16_t>();
 }
 
-Bytes encodePng(const Image& image, bool withAlpha) {
+Bytes encodePng(const ColorImage& image, bool withAlpha) {
     return encode(image, 8, withAlpha ? PNG_COLOR_TYPE_RGBA : PNG_COLOR_TYPE_RGB);
 }
 

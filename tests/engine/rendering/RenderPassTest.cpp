@@ -135,7 +135,7 @@ TEST_F(RenderPassTest, CommandBuffersRunByEventAfterTheClear) {
     frame();
 
     const Texture* grabbed = Shader::globals().GetTexture("grabbed");
-    EXPECT_EQ(grabbed->image(), Image(8, 2, red));
+    EXPECT_EQ(grabbed->image(), ColorImage(8, 2, red));
     EXPECT_EQ(onScreen(5, 5), blue);
     EXPECT_EQ(RenderTexture::active(), nullptr);
     EXPECT_EQ(RenderTexture::GetTemporary(8, 2).get(), grabbed); // it was given back
@@ -169,6 +169,17 @@ TEST_F(RenderPassTest, CallbacksMayDestroyWhatRenders) {
         }
 }
 
+TEST_F(RenderPassTest, AShellKeepsNoAssetInUseHoweverItDied) {
+    const Ref<Material> material = make<Material>();
+    for (const bool withItsNode : {false, true}) {
+        const Ref<MeshRenderer> shell = SceneNode::Create()->AddComponent<MeshRenderer>();
+        shell->sharedMaterials = {material};
+        EngineObject::DestroyImmediate(withItsNode ? shell->sceneNode()
+                                                   : static_cast<EngineObject*>(shell.get()));
+        EXPECT_EQ(material->references(), 1) << withItsNode;
+    }
+}
+
 TEST_F(RenderPassTest, ACameraMayRenderAnotherButNotItself) {
     Camera &outer = addCamera("outer"), &inner = addCamera("inner", blue);
     inner.setEnabled(false);
@@ -182,7 +193,7 @@ TEST_F(RenderPassTest, ACameraMayRenderAnotherButNotItself) {
         outer.Render();
     };
     EXPECT_EQ(frame(), "outer:pre outer:post outer:effect ");
-    EXPECT_EQ(inner.targetTexture->image(), Image(2, 2, blue));
+    EXPECT_EQ(inner.targetTexture->image(), ColorImage(2, 2, blue));
     EXPECT_NE(log.find("outer (OmbraEngine.Camera) is rendering already"), log.npos) << log;
 }
 

@@ -147,7 +147,7 @@ TEST(KZOmbraHelper, ColoursAsTextAndFromNumbers) {
 }
 
 TEST_F(SceneHelpersTest, AJpegAndAPlaneOfOpacitiesBecomeOneTexture) {
-    const ImageCodec::Bytes jpeg = ImageCodec::encodeJpeg(Image(2, 2, {255, 255, 255, 255}));
+    const ImageCodec::Bytes jpeg = ImageCodec::encodeJpeg(ColorImage(2, 2, {255, 255, 255, 255}));
     const ImageCodec::Bytes plane{10, 20, 30, 40}, tooShort{10, 20, 30};
     const Ref<Texture2D> texture = KZOmbraHelper::GenAlphaTexFromJPG(&jpeg, &plane);
     EXPECT_EQ(texture->format(), TextureFormat::ARGB32);

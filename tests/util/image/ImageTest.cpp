@@ -15,8 +15,8 @@ namespace {
 
 constexpr Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255};
 
-Image noise(int width, int height) {
-    Image image(width, height);
+ColorImage noise(int width, int height) {
+    ColorImage image(width, height);
     std::minstd_rand random;
     for (Color32& pixel : image.pixels)
         for (std::uint8_t* channel : {&pixel.r, &pixel.g, &pixel.b, &pixel.a})
@@ -99,7 +99,7 @@ TEST(ImageCodec, ReadsEveryKindOfPngFromTheBottomRowUp) {
 }
 
 TEST(ImageCodec, WhatIsWrittenComesBack) {
-    Image image = noise(70, 50);
+    ColorImage image = noise(70, 50);
     EXPECT_EQ(decode(encodePng(image)).image, image);
     const Decoded opaque = decode(encodePng(image, false));
     for (Color32& pixel : image.pixels) pixel.a = 255;
@@ -109,25 +109,25 @@ TEST(ImageCodec, WhatIsWrittenComesBack) {
     heights.pixels = {0, 1, 0x1234, 65535};
     EXPECT_EQ(decodeGreyPng(encodePng(heights)), heights);
 
-    copyPixels(Image(70, 16, red), {0, 0, 70, 16}, image, 0, 0);
+    copyPixels(ColorImage(70, 16, red), {0, 0, 70, 16}, image, 0, 0);
     const Bytes jpeg = encodeJpeg(image, 100);
-    const Image back = decode(jpeg).image;
+    const ColorImage back = decode(jpeg).image;
     EXPECT_TRUE(back.width == 70 && back.height == 50);
     EXPECT_TRUE(back.at(5, 2).r > 250 && back.at(5, 2).b < 5 && back.at(5, 2).a == 255);
     EXPECT_GT(jpeg.size(), 2 * encodeJpeg(image, 20).size());
-    for (const Bytes& blank : {encodePng(Image(2048, 1024)), encodeJpeg(Image(2048, 1024), 1)})
+    for (const Bytes& blank : {encodePng(ColorImage(2048, 1024)), encodeJpeg(ColorImage(2048, 1024), 1)})
         EXPECT_EQ(refusal(blank), ""); // however well it is packed
-    EXPECT_THROW(encodePng(Image()), ArgumentException);
-    EXPECT_THROW(encodeJpeg(Image()), ArgumentException);
+    EXPECT_THROW(encodePng(ColorImage()), ArgumentException);
+    EXPECT_THROW(encodeJpeg(ColorImage()), ArgumentException);
 }
 
 TEST(ImageCodec, SaysWhyDataIsNoImage) {
     const auto half = [](const Bytes& file) {
         return Bytes(file.begin(), file.begin() + std::ssize(file) / 2);
     };
-    Bytes hugeJpeg = encodeJpeg(Image(1, 1));
+    Bytes hugeJpeg = encodeJpeg(ColorImage(1, 1));
     *(std::ranges::search(hugeJpeg, Bytes{0xff, 0xc0}).begin() + 5) = 0x40; // the high byte of its height
-    Bytes hollowJpeg = encodeJpeg(Image(1, 1));
+    Bytes hollowJpeg = encodeJpeg(ColorImage(1, 1));
     for (const int side : {5, 7}) *(std::ranges::search(hollowJpeg, Bytes{0xff, 0xc0}).begin() + side) = 0x3f;
     const std::pair<Bytes, std::string_view> cases[]{
         {{}, "neither a PNG nor a JPEG"},
@@ -150,22 +150,22 @@ TEST(ImageCodec, SaysWhyDataIsNoImage) {
 }
 
 TEST(Image, ScalesByAveragingAndCopiesOnlyWhatLiesOnBoth) {
-    Image pair(2, 1), one(1, 1), four(4, 1);
+    ColorImage pair(2, 1), one(1, 1), four(4, 1);
     pair.pixels = {red, blue};
     scale(pair, one);
     scale(pair, four);
     EXPECT_EQ(one.at(0, 0), (Color32{128, 0, 128, 255}));
     EXPECT_EQ(four.pixels, (std::vector{red, red, blue, blue}));
 
-    Image to(4, 1);
+    ColorImage to(4, 1);
     copyPixels(pair, {-2, -1, 9, 9}, to, 1, -1);
     for (const int far : {INT_MIN, INT_MAX}) copyPixels(pair, {far, 0, INT_MAX, 1}, to, -1 - far, 0);
     EXPECT_EQ(to.pixels, (std::vector<Color32>{{}, {}, {}, red}));
 }
 
 TEST(Atlas, KeepsItsImagesApartAndShrinksThemToFit) {
-    const Image wide(30, 4, red), tall(6, 20, blue), none;
-    const std::vector<const Image*> images{&wide, &none, &tall, &wide, &tall, &wide};
+    const ColorImage wide(30, 4, red), tall(6, 20, blue), none;
+    const std::vector<const ColorImage*> images{&wide, &none, &tall, &wide, &tall, &wide};
     for (const auto& [maxSide, wideSide] : {std::pair{64, 30}, {32, 15}, {20, 7}}) {
         const Atlas atlas = Atlas::of(images, 2, maxSide);
         EXPECT_LE(std::max(atlas.image.width, atlas.image.height), maxSide);
@@ -173,7 +173,7 @@ TEST(Atlas, KeepsItsImagesApartAndShrinksThemToFit) {
         EXPECT_EQ(atlas.places[1], PixelRect());
         for (const std::size_t i : {0u, 2u, 3u, 4u, 5u}) {
             const PixelRect place = atlas.places[i];
-            Image around(place.width + 4, place.height + 4);
+            ColorImage around(place.width + 4, place.height + 4);
             copyPixels(atlas.image, {place.x - 2, place.y - 2, around.width, around.height}, around, 0, 0);
             EXPECT_EQ(std::ranges::count(around.pixels, images[i]->at(0, 0)), place.width * place.height);
             EXPECT_EQ(std::ranges::count(around.pixels, Color32{}), 4 * (place.width + place.height) + 16);

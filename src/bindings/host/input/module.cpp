@@ -1,67 +1,21 @@
 #include "bindings/host/input/module.h"
 
-#include "bindings/engine/InputRows.h"
-#include "host/input/InputEx.h"
-
 using namespace LuaInterface;
 
 namespace Bindings {
 
-namespace {
-
-ClassTable inputEx() {
-    using namespace InputRows;
-    return shared<InputEx>()
-        .staticProperty<&inSpace<&InputEx::mousePosition>>("mousePosition")
-        .staticProperty<&InputEx::mouseScrollDelta>("mouseScrollDelta")
-        .staticProperty<&InputEx::anyKey>("anyKey")
-        .staticProperty<&InputEx::anyKeyDown>("anyKeyDown")
-        .staticProperty<&InputEx::touches>("touches")
-        .staticProperty<&InputEx::touchCount>("touchCount")
-        .staticProperty<&InputEx::touchCountWithOutSimu>("touchCountWithOutSimu")
-        .staticProperty<&InputEx::MouseControlledTouchFingerId>("MouseControlledTouchFingerId")
-        .function<&byName<&InputEx::GetKey>>("GetKey")
-        .function<&InputEx::GetKey>("GetKey_2")
-        .function<&byName<&InputEx::GetKeyDown>>("GetKeyDown")
-        .function<&InputEx::GetKeyDown>("GetKeyDown_2")
-        .function<&byName<&InputEx::GetKeyUp>>("GetKeyUp")
-        .function<&InputEx::GetKeyUp>("GetKeyUp_2")
-        .function<&InputEx::GetMouseButton>("GetMouseButton")
-        .function<&InputEx::GetMouseButtonDown>("GetMouseButtonDown")
-        .function<&InputEx::GetMouseButtonUp>("GetMouseButtonUp")
-        .function<&InputEx::GetTouch>("GetTouch")
-        .function<&InputEx::SetSimuTouches>("SetSimuTouches")
-        .function<&InputEx::SetMouseControlledTouch>("SetMouseControlledTouch")
-        .function<&InputEx::ClearMouseControlledTouch>("ClearMouseControlledTouch");
-}
-
-ClassTable touchEx() {
-    return Class<TouchEx>()
-        .readOnlyField<&TouchEx::fingerId>("fingerId")
-        .readOnlyField<&TouchEx::position>("position")
-        .readOnlyField<&TouchEx::deltaPosition>("deltaPosition")
-        .readOnlyField<&TouchEx::deltaTime>("deltaTime")
-        .readOnlyField<&TouchEx::tapCount>("tapCount")
-        .readOnlyField<&TouchEx::phase>("phase")
-        .readOnlyField<&TouchEx::type>("type")
-        .readOnlyField<&TouchEx::isSimuTouch>("isSimuTouch");
-}
-
-ClassTable simuTouch() {
-    return Class<SimuTouch>()
-        .field<&SimuTouch::fingerId>("fingerId")
-        .field<&SimuTouch::position>("position")
-        .field<&SimuTouch::deltaPosition>("deltaPosition")
-        .field<&SimuTouch::deltaTime>("deltaTime")
-        .field<&SimuTouch::tapCount>("tapCount")
-        .field<&SimuTouch::phase>("phase")
-        .constructor<>();
-}
-
-} // namespace
+ClassTable inputEx();
+ClassTable simuTouch();
+ClassTable touchEx();
 
 const Module& inputModule() {
-    static const Module module{.classes{inputEx(), simuTouch(), touchEx()}};
+    static const Module module{
+        .classes{
+            inputEx(),
+            simuTouch(),
+            touchEx(),
+        },
+    };
     return module;
 }
 

@@ -144,7 +144,7 @@ TEST_F(TexturesTest, GoToImageFilesAndBack) {
 TEST_F(TexturesTest, ReadTheActiveTargetOrElseTheScreen) {
     const Ref<RenderTexture> target = make<RenderTexture>(4, 1, 0);
     give("target", target.get());
-    Image pair(2, 1);
+    ColorImage pair(2, 1);
     pair.pixels = {red, blue};
     Graphics::Blit(make<Texture2D>(pair).get(), target.get());
     Graphics::current().screen().clear({0, 255, 0, 9});
@@ -171,7 +171,7 @@ TEST_F(TexturesTest, AClearIsOnlyNotedUntilSomebodyWrites) {
     small->surface().clear(blue, {1, -5, 9, 9});
     Graphics::Blit(small.get(), small.get());
     Graphics::Blit(small.get(), nullptr);
-    const Image& screen = Graphics::current().screen().read();
+    const ColorImage& screen = Graphics::current().screen().read();
     EXPECT_TRUE(screen.at(639, 0) == red && screen.at(640, 719) == blue);
     small->surface().clear(red);
     EXPECT_EQ(small->image().pixels, (std::vector{red, red}));
@@ -265,7 +265,7 @@ TEST_F(TexturesTest, ASpriteIsAQuadUntilItIsOverridden) {
 }
 
 TEST_F(TexturesTest, ComeFromBundlesWithTheirSprites) {
-    Image picture(4, 2, red);
+    ColorImage picture(4, 2, red);
     picture.at(2, 0).a = picture.at(1, 0).a = 0;
     const ImageCodec::Bytes png = ImageCodec::encodePng(picture);
     const TestBundle icons(R"(<bundle name="icons">

@@ -210,7 +210,7 @@ TEST_F(GraphicScripts, AVideoCallsBackOnceAndKeepsNoFunction) {
     frames(1);
     EXPECT_TRUE(logged("plays no videos\nWhen playing video: /shipped/a.mp4"));
 
-    VideoDevice::instance().open = [](const std::string&) { return VideoDevice::Video{16, 9, 0.5}; };
+    enginePart<VideoDevice>().open = [](const std::string&) { return VideoDevice::Video{16, 9, 0.5}; };
     const std::tuple<const char*, int, const char*> steps[]{
         {"video:PlayWithCallbacks(say'p', say'f') video:PlayWithCallbacks(say'?', say'?')", 2, "p, true"},
         {"", 1, "pf, false"},
