@@ -78,10 +78,10 @@ function heard() local all = table.concat(raised, ' ') raised = {} return all en
 )";
 
 // An overlay canvas that can be touched, with the tables up to the graphics and these:
-// UITest<Bindings::controlsModule>. Scripts have `canvas`, the event `system`, and the functions above and of
-// Widgets.h.
+// UITest<Bindings::uiControlsModule>. Scripts have `canvas`, the event `system`, and the functions above and
+// of Widgets.h.
 template <const LuaInterface::Module& (*... modules)()>
-class UITest : public LuaTest<Bindings::mathModule, Bindings::engineModule, Bindings::engineUiModule,
+class UITest : public LuaTest<Bindings::utilMathModule, Bindings::engineModule, Bindings::engineUiModule,
                               Bindings::uiModule, Bindings::uiGraphicsModule, testerModule, modules...> {
 protected:
     UITest() {

@@ -10,7 +10,8 @@ using OrvelMobile::PackFs;
 
 namespace {
 
-class MovementTest : public LuaTest<Bindings::engineModule, Bindings::physicsModule, Bindings::worldModule> {
+class MovementTest
+    : public LuaTest<Bindings::engineModule, Bindings::enginePhysicsModule, Bindings::worldModule> {
 protected:
     MovementTest() {
         GameUtil::Register(LuaInterface::wLua::L->L());

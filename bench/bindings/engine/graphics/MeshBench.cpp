@@ -31,7 +31,8 @@ int readByHand(lua_State* L) {
 
 void setVertices(benchmark::State& state, const char* call) {
     OmbraEngine::Engine engine;
-    openLua(std::array{&Bindings::hostModule(), &Bindings::engineModule(), &Bindings::graphicsModule()});
+    openLua(
+        std::array{&Bindings::hostModule(), &Bindings::engineModule(), &Bindings::engineGraphicsModule()});
     lua_State* L = wLua::L->L();
     lua_register(L, "readByHand", readByHand);
     const std::string chunk =

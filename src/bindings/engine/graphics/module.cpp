@@ -24,7 +24,7 @@ ClassTable sprite();
 ClassTable texture();
 ClassTable texture2D();
 
-const Module& graphicsModule() {
+const Module& engineGraphicsModule() {
     static const Module module{
         .classes{
             boneWeight(),

@@ -4,6 +4,7 @@
 
 namespace Bindings {
 
-const LuaInterface::Module& graphicsModule(); // what is drawn with: textures, sprites, materials, meshes
+const LuaInterface::Module&
+engineGraphicsModule(); // what is drawn with: textures, sprites, materials, meshes
 
 } // namespace Bindings

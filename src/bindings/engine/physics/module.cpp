@@ -17,7 +17,7 @@ ClassTable rigidBody();
 ClassTable terrain();
 ClassTable treeInstance();
 
-const Module& physicsModule() {
+const Module& enginePhysicsModule() {
     static const Module module{
         .classes{
             boxCollider(),

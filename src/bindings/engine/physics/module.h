@@ -4,6 +4,6 @@
 
 namespace Bindings {
 
-const LuaInterface::Module& physicsModule(); // casts, colliders, terrains
+const LuaInterface::Module& enginePhysicsModule(); // casts, colliders, terrains
 
 } // namespace Bindings

@@ -26,7 +26,7 @@ ClassTable renderSettings();
 ClassTable skinnedMeshRenderer();
 ClassTable spriteRenderer();
 
-const Module& renderingModule() {
+const Module& engineRenderingModule() {
     static const Module module{
         .classes{
             camera(),

@@ -4,6 +4,6 @@
 
 namespace Bindings {
 
-const LuaInterface::Module& renderingModule(); // what draws: renderers, cameras, lights
+const LuaInterface::Module& engineRenderingModule(); // what draws: renderers, cameras, lights
 
 } // namespace Bindings

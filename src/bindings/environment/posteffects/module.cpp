@@ -8,7 +8,7 @@ ClassTable bloomSettings();
 ClassTable ccPsRenderer();
 ClassTable tevBloom();
 
-const Module& postEffectsModule() {
+const Module& environmentPostEffectsModule() {
     static const Module module{
         .classes{
             bloomSettings(),

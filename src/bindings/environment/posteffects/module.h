@@ -4,6 +4,6 @@
 
 namespace Bindings {
 
-const LuaInterface::Module& postEffectsModule(); // bloom and colour correction
+const LuaInterface::Module& environmentPostEffectsModule(); // bloom and colour correction
 
 } // namespace Bindings

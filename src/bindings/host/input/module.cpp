@@ -8,7 +8,7 @@ ClassTable inputEx();
 ClassTable simuTouch();
 ClassTable touchEx();
 
-const Module& inputModule() {
+const Module& hostInputModule() {
     static const Module module{
         .classes{
             inputEx(),

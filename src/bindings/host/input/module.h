@@ -4,6 +4,6 @@
 
 namespace Bindings {
 
-const LuaInterface::Module& inputModule(); // the host's door to the input, and its touches
+const LuaInterface::Module& hostInputModule(); // the host's door to the input, and its touches
 
 } // namespace Bindings

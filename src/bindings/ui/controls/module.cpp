@@ -24,7 +24,7 @@ ClassTable toggleGroup();
 ClassTable uninteractableClick();
 ClassTable virtualJoystick();
 
-const Module& controlsModule() {
+const Module& uiControlsModule() {
     static const Module module{
         .classes{
             autoResizeScrollText(),

@@ -4,6 +4,6 @@
 
 namespace Bindings {
 
-const LuaInterface::Module& controlsModule(); // what the player presses, drags and chooses from
+const LuaInterface::Module& uiControlsModule(); // what the player presses, drags and chooses from
 
 } // namespace Bindings

@@ -22,7 +22,7 @@ ClassTable scaledSnap();
 ClassTable uiAdjustmentsByDevices();
 ClassTable verticalLayoutGroup();
 
-const Module& layoutModule() {
+const Module& uiLayoutModule() {
     static const Module module{
         .classes{
             aspectRatioFitter(),

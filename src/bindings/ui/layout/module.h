@@ -4,6 +4,6 @@
 
 namespace Bindings {
 
-const LuaInterface::Module& layoutModule(); // groups, fitters, and what follows the screen
+const LuaInterface::Module& uiLayoutModule(); // groups, fitters, and what follows the screen
 
 } // namespace Bindings

@@ -19,7 +19,7 @@ ClassTable quaternion();
 ClassTable ray();
 ClassTable rectOffset();
 
-const Module& mathModule() {
+const Module& utilMathModule() {
     static const Module module{
         .classes{
             animationCurve(),

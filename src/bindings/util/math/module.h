@@ -4,6 +4,6 @@
 
 namespace Bindings {
 
-const LuaInterface::Module& mathModule(); // matrices, rotations, colours, boxes, rays and curves
+const LuaInterface::Module& utilMathModule(); // matrices, rotations, colours, boxes, rays and curves
 
 } // namespace Bindings

@@ -54,7 +54,7 @@ inline const LuaInterface::Module& lanternModule() {
 }
 
 // Scripts get step(seconds), which plays a frame, and x(), which says where `node` is.
-class AnimationFixture : public LuaTest<Bindings::engineModule, Bindings::mathModule,
+class AnimationFixture : public LuaTest<Bindings::engineModule, Bindings::utilMathModule,
                                         Bindings::engineAnimationModule, lanternModule> {
 protected:
     AnimationFixture() {

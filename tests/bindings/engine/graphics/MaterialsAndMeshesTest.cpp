@@ -12,7 +12,8 @@ using namespace OmbraEngine;
 
 namespace {
 
-class MaterialTest : public LuaTest<Bindings::engineModule, Bindings::mathModule, Bindings::graphicsModule> {
+class MaterialTest
+    : public LuaTest<Bindings::engineModule, Bindings::utilMathModule, Bindings::engineGraphicsModule> {
 protected:
     MaterialTest() {
         builtIn.addShader("Test/Glow", [this](Shader& shader) {

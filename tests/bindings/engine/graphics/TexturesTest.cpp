@@ -15,7 +15,8 @@ namespace {
 
 constexpr Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255};
 
-class TexturesTest : public LuaTest<Bindings::engineModule, Bindings::graphicsModule, Bindings::mathModule> {
+class TexturesTest
+    : public LuaTest<Bindings::engineModule, Bindings::engineGraphicsModule, Bindings::utilMathModule> {
 protected:
     TexturesTest() {
         EXPECT_EQ(run(R"(

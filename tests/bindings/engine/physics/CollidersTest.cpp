@@ -19,8 +19,9 @@ using namespace OmbraEngine;
 
 namespace {
 
-class CollidersTest : public LuaTest<Bindings::engineModule, Bindings::mathModule, Bindings::graphicsModule,
-                                     Bindings::renderingModule, Bindings::physicsModule> {
+class CollidersTest
+    : public LuaTest<Bindings::engineModule, Bindings::utilMathModule, Bindings::engineGraphicsModule,
+                     Bindings::engineRenderingModule, Bindings::enginePhysicsModule> {
 protected:
     CollidersTest() {
         give("ray", make<Box<Ray>>(Ray({0, 10, 0}, {0, -1, 0})).get());

@@ -14,8 +14,8 @@ using namespace OmbraEngine;
 
 namespace {
 
-class CamerasTest : public LuaTest<Bindings::engineModule, Bindings::mathModule, Bindings::graphicsModule,
-                                   Bindings::renderingModule> {
+class CamerasTest : public LuaTest<Bindings::engineModule, Bindings::utilMathModule,
+                                   Bindings::engineGraphicsModule, Bindings::engineRenderingModule> {
 protected:
     CamerasTest() {
         give("target", make<RenderTexture>(64, 32, 0).get());

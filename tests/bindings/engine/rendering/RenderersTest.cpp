@@ -18,8 +18,8 @@ using namespace OmbraEngine;
 
 namespace {
 
-class RenderersTest : public LuaTest<Bindings::engineModule, Bindings::mathModule, Bindings::graphicsModule,
-                                     Bindings::renderingModule> {
+class RenderersTest : public LuaTest<Bindings::engineModule, Bindings::utilMathModule,
+                                     Bindings::engineGraphicsModule, Bindings::engineRenderingModule> {
 protected:
     RenderersTest() {
         const Ref<Texture2D> texture = make<Texture2D>(4, 2);

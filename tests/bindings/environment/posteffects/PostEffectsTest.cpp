@@ -32,8 +32,9 @@ constexpr std::string_view rigText = R"(<bundle name="rig">
   </asset>
 </bundle>)";
 
-class PostEffectsTest : public LuaTest<Bindings::engineModule, Bindings::mathModule, Bindings::graphicsModule,
-                                       Bindings::renderingModule, Bindings::postEffectsModule> {
+class PostEffectsTest
+    : public LuaTest<Bindings::engineModule, Bindings::utilMathModule, Bindings::engineGraphicsModule,
+                     Bindings::engineRenderingModule, Bindings::environmentPostEffectsModule> {
 protected:
     PostEffectsTest() {
         give("eye", &eye);

@@ -10,7 +10,7 @@ using namespace OmbraEngine;
 
 namespace {
 
-using InputExTest = LuaTest<Bindings::engineModule, Bindings::inputModule>;
+using InputExTest = LuaTest<Bindings::engineModule, Bindings::hostInputModule>;
 
 TEST_F(InputExTest, SimulatedTouchesFollowTheRealOnesUntilTheGameStops) {
     engine.input.setTouches({{.fingerId = 7, .type = TouchType::Stylus}});

@@ -12,7 +12,7 @@ using namespace OmbraEngine;
 namespace {
 
 // A track of 200 x 20, with a handle 20 wide.
-class SliderTest : public UITest<Bindings::controlsModule> {
+class SliderTest : public UITest<Bindings::uiControlsModule> {
 protected:
     SliderTest() {
         check({{R"(
@@ -98,7 +98,7 @@ constexpr std::string_view dropDownText = R"(<bundle name="choice">
   </asset>
 </bundle>)";
 
-class DropDownTest : public UITest<Bindings::controlsModule> {
+class DropDownTest : public UITest<Bindings::uiControlsModule> {
 protected:
     DropDownTest() {
         choice.transform()->SetParent(canvas->transform(), false);

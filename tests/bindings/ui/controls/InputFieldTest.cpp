@@ -21,7 +21,7 @@ namespace {
 
 // The label is 100 wide, in the middle of the canvas. A Latin letter is 10 wide, a Chinese one 20, a line 20
 // high.
-class InputFieldTest : public UITest<Bindings::controlsModule> {
+class InputFieldTest : public UITest<Bindings::uiControlsModule> {
 protected:
     InputFieldTest() {
         run("node = picture('name', nil, 0, 0, 300, 100) field = node:AddComponent('InputField')");

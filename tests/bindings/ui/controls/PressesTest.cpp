@@ -9,7 +9,7 @@ using namespace OmbraEngine;
 
 namespace {
 
-using PressesTest = UITest<Bindings::controlsModule>;
+using PressesTest = UITest<Bindings::uiControlsModule>;
 
 TEST_F(PressesTest, HoldsAndLongPressesAreToldFromClicks) {
     check({
@@ -97,7 +97,7 @@ TEST_F(PressesTest, ACooldownFillsItsSliderFromMinimumToMaximum) {
 }
 
 // A pad of 400 x 400, with a group of 200 x 200 and a knob of 60 x 60 in it.
-class JoystickTest : public UITest<Bindings::controlsModule> {
+class JoystickTest : public UITest<Bindings::uiControlsModule> {
 protected:
     JoystickTest() {
         check({{R"(

@@ -13,7 +13,7 @@ using namespace OmbraEngine;
 namespace {
 
 // A view of two lines of ten letters.
-struct ScrollText : UITest<uiTextModule, controlsModule> {
+struct ScrollText : UITest<uiTextModule, uiControlsModule> {
     ScrollText() {
         give("font", addFixedFont());
         EXPECT_EQ(run(R"(

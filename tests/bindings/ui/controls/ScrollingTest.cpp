@@ -12,7 +12,7 @@ using namespace OmbraEngine::UI;
 namespace {
 
 // A view of 200 x 200 at (100, 100), at the bottom of a content that is 1000 high.
-struct Scrolling : UITest<controlsModule> {
+struct Scrolling : UITest<uiControlsModule> {
     Scrolling() {
         EXPECT_EQ(run(R"(
             view = with(box(canvas, 100, 100, 200, 200), 'ScrollRect')

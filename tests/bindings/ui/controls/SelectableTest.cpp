@@ -12,7 +12,7 @@ using namespace OmbraEngine;
 
 namespace {
 
-using SelectableTest = UITest<Bindings::engineAnimationModule, Bindings::controlsModule>;
+using SelectableTest = UITest<Bindings::engineAnimationModule, Bindings::uiControlsModule>;
 
 TEST_F(SelectableTest, ATouchOnAButtonReachesTheScript) {
     check({

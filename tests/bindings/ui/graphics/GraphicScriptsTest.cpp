@@ -19,7 +19,7 @@ using namespace OmbraEngine::UI;
 
 namespace {
 
-struct GraphicScripts : UITest<graphicsModule, renderingModule> {
+struct GraphicScripts : UITest<engineGraphicsModule, engineRenderingModule> {
     GraphicScripts() {
         GameUtil::Register(LuaInterface::wLua::L->L());
         give("texture", texture.get());

@@ -23,7 +23,7 @@ using namespace OmbraEngine::UI;
 
 namespace {
 
-struct LayoutScripts : LuaTest<mathModule, engineModule, engineUiModule, uiModule, layoutModule> {
+struct LayoutScripts : LuaTest<utilMathModule, engineModule, engineUiModule, uiModule, uiLayoutModule> {
     LayoutScripts() {
         give("margins", make<RectOffset>(1, 2, 3, 4).get());
         run(widgetScript);

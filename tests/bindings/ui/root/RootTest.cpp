@@ -19,7 +19,7 @@ using namespace OmbraEngine::UI;
 
 namespace {
 
-struct Root : UITest<renderingModule, layoutModule, controlsModule, uiRootModule> {
+struct Root : UITest<engineRenderingModule, uiLayoutModule, uiControlsModule, uiRootModule> {
     Root() { EXPECT_EQ(run("GUIRoot.Init() canvas = GUIRoot.GetZARNRootObj()"), ""); }
     ~Root() override { EXPECT_EQ(log, std::vector<std::string>()); }
 

@@ -9,8 +9,8 @@
 
 // Scripts also have the `font`, and `label(text, width, height, class)`, which is set in the
 // fixed font at size 20: Latin letters are 10 wide, and lines 20 high.
-struct TextScripts : UITest<Bindings::graphicsModule, Bindings::engineTextModule, Bindings::layoutModule,
-                            Bindings::uiTextModule> {
+struct TextScripts : UITest<Bindings::engineGraphicsModule, Bindings::engineTextModule,
+                            Bindings::uiLayoutModule, Bindings::uiTextModule> {
     TextScripts() {
         give("font", font);
         EXPECT_EQ(run(R"(

@@ -11,7 +11,7 @@ using namespace OmbraEngine;
 
 namespace {
 
-class MathScripts : public LuaTest<Bindings::mathModule> {
+class MathScripts : public LuaTest<Bindings::utilMathModule> {
 protected:
     MathScripts() {
         giveValue("box", Bounds{{0, 0, 10}, {1, 2, 3}});
