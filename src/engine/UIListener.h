@@ -16,6 +16,7 @@ public:
     virtual void onChildrenChanged() {}     // a child with a rectangle came, went, was switched or reordered
     virtual void onOrderChanged() {}  // somewhere below, a listener has another place among its siblings
     virtual void onCanvasChanged() {} // a canvas on or above its node came, went, or overrides the sorting
+    virtual void onCanvasScaleChanged() {} // its root canvas has another number of pixels for each unit
     virtual void onCanvasGroupChanged() {} // a canvas group on or above its node came, went or changed
     virtual void onAnimated() {}           // an animation wrote to its fields
 

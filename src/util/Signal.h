@@ -5,6 +5,7 @@
 #include <deque>
 #include <functional>
 #include <iterator>
+#include <utility>
 #include <vector>
 
 // Callbacks that hear of something, in the order in which they were added. A callback may add and remove
@@ -19,14 +20,20 @@ public:
         return m_last;
     }
 
+    // Cheap also among thousands, such as the labels of a font: the gaps are closed only now and then.
     void remove(Id id) {
-        for (Entry& entry : m_entries)
-            if (entry.id == id) entry.id = 0;
-        if (m_depth == 0) sweep();
+        const auto found = std::ranges::lower_bound(m_entries, id, {}, &Entry::id);
+        if (found == m_entries.end() || found->id != id || found->isRemoved) return;
+        found->isRemoved = true;
+        ++m_removed;
+        if (m_depth > 0) return; // it may be running
+        const Callback freed = std::exchange(found->callback, {});
+        if (2 * m_removed > m_entries.size()) sweep();
     }
 
     void clear() {
-        for (Entry& entry : m_entries) entry.id = 0;
+        for (Entry& entry : m_entries) entry.isRemoved = true;
+        m_removed = m_entries.size();
         if (m_depth == 0) sweep();
     }
 
@@ -40,7 +47,7 @@ public:
             }
         } end{*this};
         for (std::size_t i = 0, n = m_entries.size(); i < n; ++i)
-            if (m_entries[i].id) call(m_entries[i].callback);
+            if (!m_entries[i].isRemoved) call(m_entries[i].callback);
     }
 
     void operator()(Args... args) {
@@ -51,9 +58,11 @@ private:
     struct Entry {
         Id id;
         Callback callback;
+        bool isRemoved = false;
     };
     void sweep() {
-        const auto isThere = [](const Entry& entry) { return entry.id != 0; };
+        if (std::exchange(m_removed, 0) == 0) return;
+        const auto isThere = [](const Entry& entry) { return !entry.isRemoved; };
         const auto gone = std::stable_partition(m_entries.begin(), m_entries.end(), isThere);
         const std::vector<Entry> freed(std::make_move_iterator(gone),
                                        std::make_move_iterator(m_entries.end()));
@@ -61,6 +70,7 @@ private:
     }
 
     std::deque<Entry> m_entries; // a deque, because adding must not move the callback that is running
+    std::size_t m_removed = 0;   // of them
     Id m_last = 0;
     int m_depth = 0;
 };

@@ -2,6 +2,8 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/Touch.h"
 #include "tests/support/Widgets.h"
+#include "ui/text/Text.h"
+#include "util/Utf8.h"
 
 #include <thread>
 
@@ -47,6 +49,28 @@ struct LongTexts : GameTest {
     }
     const std::string iconIsHeld = "ResourceManager.GetAllManualResInfo()['icon.ombext']";
 };
+
+TEST_F(LongTexts, ALabelGetsItsRoomOnAnyScreenOrEndsInDots) {
+    const auto shownBy = [](const char* name) {
+        const auto& layout = *SceneNode::Find(name)->GetComponent<UI::Text>()->cachedTextGenerator();
+        return utf8::fromUtf16(layout.LastInternalString().substr(0, layout.characterCountVisible()));
+    };
+    ASSERT_EQ(run(R"(
+        fitted, cut = text(box(root, 0, 0, 9, 9)), text(box(root, 0, 100, 80, 20))
+        fitted.name, fitted.text = 'fitted', 'one two\nthree'
+        cut.name, cut.text, cut.ellipsisIfNeeded = 'cut', '<color=red>unbelievable</color>!', true
+        local fitter = with(fitted, 'ContentSizeFitter')
+        fitter.horizontalMode, fitter.verticalMode = 2, 2)"),
+              "");
+    frame();
+    EXPECT_EQ(run("return fitted.transform:expand_get_sizeDelta()"), "70, 40");
+    EXPECT_EQ(shownBy("cut"), "<color=red>unbel...</color>");
+
+    engine.screen.width = 852, engine.screen.height = 480; // letters are 7 pixels wide, not 7.5
+    frame(), frame();
+    EXPECT_EQ(run("return rounded(fitted.transform:expand_get_sizeDelta())"), "65.33, 40");
+    EXPECT_EQ(shownBy("fitted"), "one two\nthree");
+}
 
 TEST_F(LongTexts, ALinkOverALineBreakIsTappedAndItsPictureLoaded) {
     for (int game = 0; game < 2; ++game) {

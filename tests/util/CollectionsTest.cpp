@@ -120,6 +120,20 @@ TEST(Signal, ACallbackThatIsFreedMayRemoveOthers) {
     EXPECT_EQ(heard, 3);
 }
 
+TEST(Signal, ManyLeaveOneByOneAndAreFreedAtOnce) {
+    Signal<> signal;
+    const auto heard = std::make_shared<int>();
+    std::vector<Signal<>::Id> ids;
+    for (int i = 0; i < 50'000; ++i) ids.push_back(signal.add([heard] { ++*heard; }));
+    for (std::size_t i = 3; i < ids.size(); ++i) {
+        signal.remove(ids[i]);
+        signal.remove(ids[i]);
+        ASSERT_EQ(heard.use_count(), 3 + ids.size() - i);
+    }
+    signal();
+    EXPECT_EQ(*heard, 3);
+}
+
 TEST(Collections, SmallHelpers) {
     std::vector<int> array = ArrayPool<int>::Get(3);
     array[1] = 7;

@@ -3,7 +3,7 @@
 #include "engine/text/Typeface.h"
 #include "util/math/Rect.h"
 
-#include <optional>
+#include <span>
 
 namespace OmbraEngine {
 

@@ -1,10 +1,9 @@
 #include "engine/text/MeasuredText.h"
 
+#include "util/ParseNumber.h"
 #include "util/Utf8.h"
 #include "util/text/LineBreaker.h"
 #include "util/text/Utf16.h"
-
-#include <charconv>
 
 namespace OmbraEngine {
 
@@ -27,11 +26,10 @@ std::optional<Color32> colorOfTag(std::u16string_view value) {
     if ((value.size() != 7 && value.size() != 9) || value.front() != '#') return {};
 
     const std::string digits = utf8::fromUtf16(value.substr(1)) + (value.size() == 7 ? "FF" : "");
-    const char* end = digits.data() + digits.size();
-    std::uint32_t rgba = 0;
-    if (std::from_chars(digits.data(), end, rgba, 16).ptr != end) return {};
-    return Color32{std::uint8_t(rgba >> 24), std::uint8_t(rgba >> 16), std::uint8_t(rgba >> 8),
-                   std::uint8_t(rgba)};
+    const std::optional<std::uint32_t> rgba = parseNumber<std::uint32_t>(digits, 16);
+    if (!rgba) return {};
+    return Color32{std::uint8_t(*rgba >> 24), std::uint8_t(*rgba >> 16), std::uint8_t(*rgba >> 8),
+                   std::uint8_t(*rgba)};
 }
 
 void fill(std::span<Cell> cells, const Span& span, const TextGenerationSettings& settings,
@@ -85,7 +83,7 @@ MeasuredText::MeasuredText(std::span<const Span> spans, std::size_t length,
     auto nextBreak = breaks.begin();
     for (std::size_t i = 0; i < length; ++i) {
         for (; nextBreak != breaks.end() && *nextBreak == i; ++nextBreak) endLine(i, cells[i].size);
-        if (cells[i].character < ' ' && endsLine(char16_t(cells[i].character))) endLine(i + 1, cells[i].size);
+        if (endsLine(cells[i].character)) endLine(i + 1, cells[i].size);
     }
     endLine(length, sizes.pixelsOf({}));
     lines.back().trailingSpaces = 0; // somebody may be typing them

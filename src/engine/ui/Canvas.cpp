@@ -111,8 +111,9 @@ void Canvas::setWorldCamera(Camera* camera) {
 }
 
 void Canvas::setScaleFactor(float factor) {
-    m_scaleFactor = factor;
+    const bool changes = std::exchange(m_scaleFactor, factor) != factor;
     takeRectangle();
+    if (changes && !destroyed()) UIListener::tellBranch(*sceneNode(), &UIListener::onCanvasScaleChanged);
 }
 
 void Canvas::setPlaneDistance(float distance) {

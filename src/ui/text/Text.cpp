@@ -51,8 +51,9 @@ void Text::track(Font* font) {
 }
 
 void Text::FontTextureChanged() {
-    if (!isActiveAndEnabled() || m_state.isBuildingMesh) return;
-    cachedTextGenerator()->Invalidate();
+    if (m_state.isBuildingMesh) return;
+    forgetLayout();
+    if (!isActiveAndEnabled()) return;
     if (CanvasUpdateRegistry::instance().isRebuilding())
         UpdateGeometry(); // or it would show the wrong letters for a frame
     else
@@ -67,8 +68,7 @@ Texture* Text::mainTexture() const {
 
 void Text::OnEnable() {
     track(font());
-    if (m_state.drawing)
-        m_state.drawing->Invalidate(); // none is made yet: a script may still choose its kind
+    forgetLayout();
     MaskableGraphic::OnEnable();
 }
 
@@ -79,11 +79,28 @@ void Text::OnDisable() {
 
 void Text::sayFarewell() {
     MaskableGraphic::sayFarewell();
-    if (m_state.drawing) m_state.drawing->Invalidate(); // a script may hold it
+    forgetLayout(); // a script may hold the generator
     m_data.font = nullptr;
 }
 
 // ---- Laying out
+
+// It makes no generator for that: until the first mesh, a script may still choose its kind.
+void Text::forgetLayout() {
+    if (m_state.drawing) m_state.drawing->Invalidate();
+}
+
+void Text::onCanvasChanged() {
+    MaskableGraphic::onCanvasChanged();
+    if (!isActiveAndEnabled() || !canvas()) return;
+    if (!m_state.drawing || m_state.drawing->scaleFactor() != pixelsPerUnit()) onCanvasScaleChanged();
+}
+
+// Letters are whole pixels wide, so at another scale the text needs other room, and may break elsewhere.
+void Text::onCanvasScaleChanged() {
+    SetVerticesDirty();
+    SetLayoutDirty();
+}
 
 bool Text::IsLegacyTextGenerator() const { return sceneNode()->GetComponent<LegacyTextGenerator>(); }
 

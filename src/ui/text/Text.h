@@ -56,8 +56,9 @@ public:
     // The first has the layout of the last mesh, the second only measures. Never null.
     OmbraEngineEx::TextGeneratorEx* cachedTextGenerator();
     OmbraEngineEx::TextGeneratorEx* cachedTextGeneratorForLayout();
-    Ref<OmbraEngineEx::TextGeneratorEx>
-    newGenerator() const; // of the kind that its node and its font ask for
+
+    // Of the kind that its node and its font ask for.
+    Ref<OmbraEngineEx::TextGeneratorEx> newGenerator() const;
     bool IsLegacyTextGenerator() const;
 
     Texture* mainTexture() const override;
@@ -74,6 +75,8 @@ protected:
     // breaks have none; placeholders always do.
     std::u16string populateMesh(VertexHelper& mesh);
 
+    void onCanvasChanged() override;
+    void onCanvasScaleChanged() override;
     void sayFarewell() override;
 
 private:
@@ -83,6 +86,7 @@ private:
         SetLayoutDirty();
     }
     void track(Font* font);
+    void forgetLayout();
 
     FontData m_data;
     std::string m_text;

@@ -41,7 +41,7 @@ void TextLineAlign::AlignTextAtLine(int line) {
     const TextGeneratorEx& layout = *m_referenceText->cachedTextGenerator();
     if (line < 0 || line >= layout.lineCount()) return;
     RectTransform& target = *m_alignTarget;
-    const float middle = middleOfLine(layout, line) / m_referenceText->pixelsPerUnit();
+    const float middle = middleOfLine(layout, line) / layout.scaleFactor();
     target.setAnchoredPosition(
         {target.anchoredPosition().x, m_alignOffset + middle + target.pivot().y * target.sizeDelta().y / 2});
 }

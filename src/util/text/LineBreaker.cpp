@@ -66,7 +66,9 @@ LineBreaker::Step LineBreaker::place(char16_t unit, int advance) {
         m_width -= m_widthAtChance;
         m_swallowsSpaces = m_atChance;
     }
-    if (m_width + advance > m_limit) (m_width == 0 ? step.sticksOut : step.breaksHere) = true;
+    const bool overflows = m_width + advance > m_limit;
+    step.sticksOut = overflows && m_width == 0;
+    step.breaksHere = overflows && m_width != 0;
     if (!step.breaksHere) {
         m_width += advance;
         return step;

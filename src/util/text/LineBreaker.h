@@ -10,7 +10,7 @@ namespace OmbraEngine {
 inline constexpr char16_t SoftLineBreakChar = u'\v'; // a line break that a wrap has put in
 inline constexpr char16_t DummyChar = u'\f';         // keeps a place for a link or a picture
 
-constexpr bool endsLine(char16_t unit) { return unit == '\n' || unit == SoftLineBreakChar; }
+constexpr bool endsLine(char32_t unit) { return unit == '\n' || unit == SoftLineBreakChar; }
 bool takesNoRoom(char16_t unit); // whatever the font: a placeholder, U+000D, the low half of a pair
 
 // A room in units as whole pixels. The product is often a hair too small, so there is a little to spare.

@@ -1,9 +1,9 @@
 #include "util/text/RichTextHelper.h"
 
+#include "util/ParseNumber.h"
 #include "util/Utf8.h"
 #include "util/text/Utf16.h"
 
-#include <charconv>
 #include <optional>
 
 namespace RichTextHelper {
@@ -39,7 +39,11 @@ TagType typeNamed(View name, Markup markup) {
 // Reads from the "<" at a position, which moves past all that is spent: nothing is read twice.
 std::optional<Piece> readTag(View text, std::size_t& at, Markup markup) {
     const std::size_t begin = at++;
-    const auto take = [&](View word) { return text.substr(at).starts_with(word) && (at += word.size()); };
+    const auto take = [&](View word) {
+        const bool isNext = text.substr(at).starts_with(word);
+        if (isNext) at += word.size();
+        return isNext;
+    };
     const bool closes = take(u"/");
     const std::size_t name = at;
     while (at < text.size() && text[at] >= 'a' && text[at] <= 'z') ++at;
@@ -100,10 +104,7 @@ void turnUnmatchedIntoText(std::vector<Piece>& pieces) {
 }
 
 template <class Number> Number numberOr(View digits, Number otherwise) {
-    const std::string text = utf8::fromUtf16(digits);
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : otherwise;
+    return parseNumber<Number>(utf8::fromUtf16(digits)).value_or(otherwise);
 }
 
 // It counts only with a space behind it.
@@ -133,7 +134,9 @@ std::vector<Span> ParseRichText(View text, Markup markup, FontStyle style) {
     spans.reserve(pieces.size());
     const auto add = [&](Span::Kind kind, const Piece& piece) -> Span& {
         Span& span = spans.emplace_back(looks.back());
-        span.kind = kind, span.text = piece.content, span.begin = piece.begin;
+        span.kind = kind;
+        span.text = piece.content;
+        span.begin = piece.begin;
         return span;
     };
     for (const Piece& piece : pieces) {

@@ -143,6 +143,16 @@ TEST(Wrap, TagsTakeNoRoomAndQuadsTheirOwn) {
         EXPECT_EQ(withBars(wrap(text, width, Markup::Source)), expected);
 }
 
+TEST(Wrap, WhatNeverClosesIsReadOnce) {
+    for (const std::u16string_view piece : {u"<b>", u"<quad a="}) {
+        std::u16string text;
+        for (int i = 0; i < 100'000; ++i) text += piece;
+        const WrappedText wrapped = wrap(text, INT32_MAX, Markup::Source);
+        EXPECT_EQ(wrapped.text().size(),
+                  text.size() + 100'000 * std::string_view("<material></material>").size());
+    }
+}
+
 TEST(Wrap, SizeTagsFollowTheBestFit) {
     const std::tuple<const char16_t*, TextSizes, const char*> cases[]{
         {u"<size=40>a</size>", {40, 20, 60}, "<size=20>a</size>"},

@@ -95,10 +95,14 @@ TEST_F(Labels, AFitterGivesALabelRoomForAllItsLinesAtAnyScale) {
     EXPECT_EQ(label->rectTransform()->size(), (Vector2{70, 60}));
     for (float scale = 0.5f; scale < 3; scale += 0.013f) {
         label->canvas()->setScaleFactor(scale);
-        label->SetAllDirty();
         frame();
         ASSERT_EQ(inView(label), label->text()) << scale;
+        ASSERT_EQ(label->cachedTextGenerator()->lines()[0].height, int(20 * scale));
     }
+
+    shown("canvas.scaleFactor, canvas.enabled, l.text = 0.75, false, 'one'"); // measured without a canvas
+    EXPECT_EQ(label->rectTransform()->size().x, 30);
+    EXPECT_EQ(shown("canvas.enabled = true")->rectTransform()->size().x, 28);
 }
 
 TEST_F(Labels, WhatIsCutOffEndsInDots) {
