@@ -2,13 +2,16 @@
 
 constinit TypeInfo Array::Type{TypeRecord{.fullName = "System.Array", .base = &Object::Type}};
 
+// Each element is an object of its own, so that more of them soon come to gigabytes.
+constexpr std::size_t mostElements = 1 << 22;
+
 Array::Array(TypeInfo& elementType, std::vector<std::int32_t> lengths)
     : m_type(elementType.MakeArrayType(static_cast<int>(lengths.size()))),
       m_elementType(elementType),
       m_lengths(std::move(lengths)) {
     std::size_t count = 1;
     for (const std::int32_t length : m_lengths) {
-        if (length < 0 || (length > 0 && count > INT32_MAX / static_cast<std::size_t>(length)))
+        if (length < 0 || (length > 0 && count > mostElements / static_cast<std::size_t>(length)))
             throw ArgumentOutOfRangeException("length", "there is no array of that length");
         count *= static_cast<std::size_t>(length);
     }
