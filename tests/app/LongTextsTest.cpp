@@ -52,7 +52,8 @@ struct LongTexts : GameTest {
 
 TEST_F(LongTexts, ALabelGetsItsRoomOnAnyScreenOrEndsInDots) {
     const auto shownBy = [](const char* name) {
-        const auto& layout = *SceneNode::Find(name)->GetComponent<UI::Text>()->cachedTextGenerator();
+        const auto& layout =
+            *SceneNode::Find(name)->GetComponent<OmbraEngine::UI::Text>()->cachedTextGenerator();
         return utf8::fromUtf16(layout.LastInternalString().substr(0, layout.characterCountVisible()));
     };
     ASSERT_EQ(run(R"(

@@ -4,6 +4,8 @@
 #include "tests/support/Touch.h"
 #include "ui/EventSystem.h"
 
+#include <fmt/format.h>
+
 using namespace OmbraEngine;
 using namespace Keyboard;
 
