@@ -1,15 +1,21 @@
 # host_folder(FOLDER NEEDS... [TESTS NEEDS...]): makes src/FOLDER a library of its own, tests/FOLDER its test program
-# and bench/FOLDER its benchmark. NEEDS are other folders, or targets of installed libraries.
+# and bench/FOLDER its benchmark. NEEDS are other folders, or targets of installed libraries; ALL stands for every
+# folder so far.
 function(host_folder folder)
   string(REPLACE "/" "_" name ${folder})
   string(REPLACE "/" "_" needs "${ARGN}")
+  get_property(below GLOBAL PROPERTY HOST_FOLDERS)
+  list(TRANSFORM needs REPLACE "^ALL$" "${below}")
   cmake_parse_arguments(needs "" "" TESTS ${needs})
-  if(folder MATCHES "^bindings/")
-    set_property(GLOBAL APPEND PROPERTY HOST_MODULES ${name})
-  endif()
+  set_property(GLOBAL APPEND PROPERTY HOST_FOLDERS ${name})
+
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${folder}/*.cpp)
-  add_library(${name} ${sources})
-  target_link_libraries(${name} PUBLIC ${needs_UNPARSED_ARGUMENTS})
+  if(sources)
+    host_library(${name} ${folder} "${sources}" ${needs_UNPARSED_ARGUMENTS})
+  else()
+    add_library(${name} INTERFACE)
+    target_link_libraries(${name} INTERFACE ${needs_UNPARSED_ARGUMENTS})
+  endif()
 
   file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
   file(GLOB benches CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${folder}/*.cpp)
@@ -18,6 +24,41 @@ function(host_folder folder)
   elseif(NOT HOST_TESTS AND benches)
     add_executable(bench_${name} ${benches})
     target_link_libraries(bench_${name} PRIVATE ${name} ${needs_TESTS} benchmark::benchmark_main)
+  endif()
+endfunction()
+
+# Gives a target its sources as a few units of at most so many files, which then read their headers only once. CMake's
+# own units name the files by their whole paths, so that no two checkouts could share a compiler cache.
+function(host_units target most sources)
+  if(HOST_FILE_BY_FILE)
+    target_sources(${target} PRIVATE ${sources})
+    return()
+  endif()
+  string(REPLACE "${CMAKE_SOURCE_DIR}/" "#include \"" sources "${sources}")
+  list(TRANSFORM sources APPEND "\"\n")
+  list(LENGTH sources count)
+  math(EXPR units "(${count} + ${most} - 1) / ${most}")
+  foreach(unit RANGE 1 ${units})
+    math(EXPR first "(${unit} - 1) * ${count} / ${units}")
+    math(EXPR length "${unit} * ${count} / ${units} - ${first}")
+    list(SUBLIST sources ${first} ${length} lines)
+    list(JOIN lines "" text)
+    file(CONFIGURE OUTPUT units/${target}_${unit}.cpp CONTENT "${text}")
+    target_sources(${target} PRIVATE ${CMAKE_BINARY_DIR}/units/${target}_${unit}.cpp)
+  endforeach()
+  target_compile_options(${target} PRIVATE -Wno-subobject-linkage) # it takes the included files for headers
+endfunction()
+
+function(host_library name folder sources)
+  add_library(${name})
+  target_link_libraries(${name} PUBLIC ${ARGN})
+  if(folder MATCHES "^bindings/")
+    host_units(${name} 8 "${sources}")
+    if(HOST_SANITIZE)
+      target_compile_options(${name} PRIVATE -O0) # half as much to compile, and the tests run no slower
+    endif()
+  else()
+    host_units(${name} 15 "${sources}")
   endif()
 endfunction()
 
@@ -37,7 +78,8 @@ function(host_tests name folder sources)
     return()
   endif()
 
-  add_executable(test_${name} ${sources})
+  add_executable(test_${name})
+  host_units(test_${name} 7 "${sources}")
   target_compile_options(test_${name} PRIVATE -O0) # a third less to compile, hardly more to run
   target_link_libraries(test_${name} PRIVATE ${name} ${ARGN} GTest::gtest_main)
   # A folder of its own for each test program: several may run at once, here and in other checkouts.

@@ -6,6 +6,6 @@
 namespace Lists {
 
 std::span<const LuaInterface::Module* const> modules(); // one for each folder of bindings/
-std::span<TypeInfo* const> storedClasses();             // what bundles can hold
+std::vector<TypeInfo*> storedClasses();                 // what bundles can hold
 
 } // namespace Lists

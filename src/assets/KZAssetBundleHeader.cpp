@@ -1,6 +1,7 @@
 #include "assets/KZAssetBundleHeader.h"
 
 #include "util/BinaryReaderEx.h"
+#include "util/LittleEndian.h"
 
 #include <fmt/format.h>
 
@@ -8,10 +9,6 @@ namespace {
 
 constexpr std::int32_t cur_ver = 1;
 constexpr std::int64_t fixedSize = 16;
-
-void append(std::string& to, std::uint32_t number) {
-    for (int shift = 0; shift < 32; shift += 8) to += static_cast<char>(number >> shift);
-}
 
 void append(std::string& to, const std::string& text) {
     std::size_t length = text.size();
@@ -40,7 +37,7 @@ std::string KZAssetBundleHeader::Save() const {
     std::string bytes;
     for (const std::int32_t number :
          {cur_ver, static_cast<std::int32_t>(specialType), option, static_cast<std::int32_t>(deps.size())})
-        append(bytes, static_cast<std::uint32_t>(number));
+        appendLittleEndian(bytes, static_cast<std::uint32_t>(number));
     for (const DepInfo& dependency : deps) {
         append(bytes, dependency.name);
         append(bytes, dependency.path);

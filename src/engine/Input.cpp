@@ -18,20 +18,20 @@ constinit TypeInfo Input::Type{describeStatic("OmbraEngine.Input")};
 
 namespace {
 
-struct Axis {
+struct KeyAxis {
     std::string_view name;
     std::optional<KeyCode> positive, negative;
     float perWheelStep = 0;
 };
 
-constexpr Axis axes[] = {
+constexpr KeyAxis axes[] = {
     {"Horizontal", KeyCode::Right, KeyCode::Left},       {"Vertical", KeyCode::Up, KeyCode::Down},
     {.name = "Mouse ScrollWheel", .perWheelStep = 0.1f}, {.name = "Submit", .positive = KeyCode::Return},
     {.name = "Cancel", .positive = KeyCode::Escape},
 };
 
-const Axis& axisNamed(std::string_view name) {
-    const auto found = std::ranges::find(axes, name, &Axis::name);
+const KeyAxis& axisNamed(std::string_view name) {
+    const auto found = std::ranges::find(axes, name, &KeyAxis::name);
     if (found == std::end(axes))
         throw ArgumentException(fmt::format("there is no axis or button named \"{}\"", name));
     return *found;
@@ -82,14 +82,14 @@ void Input::pressMouseButton(int button) { set(mouseSlot(button), true); }
 void Input::releaseMouseButton(int button) { set(mouseSlot(button), false); }
 
 float Input::GetAxis(std::string_view name) const {
-    const Axis& axis = axisNamed(name);
+    const KeyAxis& axis = axisNamed(name);
     if (m_now.axesAtRest) return 0;
     const auto push = [this](std::optional<KeyCode> key) { return key && GetKey(*key) ? 1.0f : 0.0f; };
     return push(axis.positive) - push(axis.negative) + axis.perWheelStep * m_now.wheel.y;
 }
 
 bool Input::button(std::string_view name, const Keys& keys) const {
-    const Axis& axis = axisNamed(name);
+    const KeyAxis& axis = axisNamed(name);
     const auto has = [&](std::optional<KeyCode> key) { return key && keys[slot(*key)]; };
     return !m_now.axesAtRest && (has(axis.positive) || has(axis.negative));
 }

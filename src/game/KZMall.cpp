@@ -2,10 +2,10 @@
 
 #include "engine/Log.h"
 #include "files/AFileWrapper.h"
+#include "util/ParseNumber.h"
 #include "util/StringUtility.h"
 
 #include <algorithm>
-#include <charconv>
 #include <fmt/format.h>
 #include <pugixml.hpp>
 
@@ -19,11 +19,8 @@ namespace {
 constexpr const char* mallFile = "Configs/malldata.xml";
 
 template <std::integral Integer> Integer number(std::string_view text, int base = 10) {
-    Integer value{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, base);
-    if (error != std::errc() || end != text.data() + text.size())
-        throw FormatException(fmt::format("\"{}\" is not a number", text));
-    return value;
+    if (const auto value = parseBareNumber<Integer>(text, base)) return *value;
+    throw FormatException(fmt::format("\"{}\" is not a number", text));
 }
 
 bool truth(std::string_view text) {

@@ -98,38 +98,39 @@ void SetSleepTimeoutController(Unchecked<int> id, Unchecked<int> priority, Unche
 }
 void RemoveSleepTimeoutController(Unchecked<int> id) { SleepTimeoutManager::Instance().removeController(id); }
 
-constexpr Function functions[] = {
-    entry<&PauseTrigger>("PauseTrigger"),
-    entry<&Sleep>("Sleep"),
-    entry<&RestartGame>("RestartGame"),
-    entry<&StopGame>("StopGame"),
-
-    {"AddGlobalTimer", LuaInterface::LuaStatic::guarded<addTimer<false>>},
-    {"AddGlobalLateTimer", LuaInterface::LuaStatic::guarded<addTimer<true>>},
-    entry<&RemoveGlobalTimer>("RemoveGlobalTimer"),
-    entry<&ResetGlobalTimer>("ResetGlobalTimer"),
-    entry<&KZTimerList::GetAllDebugInfo>("GetAllTimerDebugInfo"),
-    entry<&KZTimerList::total_count>("GetTotalTimerCount"),
-
-    entry<&getCurTime>("getCurTime"),
-    entry<&getDeltaTime>("getDeltaTime"),
-    entry<&getFrameCount>("getFrameCount"),
-    entry<&IsAfterLastUpdate>("IsAfterLastUpdate"),
-    entry<&GetServerGMTTime>("GetServerGMTTime"),
-    entry<&KZTimeManager::GetMillisecondsFromEpoch>("GetMillisecondsFromEpoch"),
-    entry<&GetTickCount>("GetTickCount"),
-    entry<&GetServerSendTime>("GetServerSendTime"),
-    entry<&GetServerDeltaTime>("GetServerDeltaTime"),
-    entry<&SetTimeZoneBias>("SetTimeZoneBias"),
-    {"SystemLocalTime", LuaInterface::LuaStatic::guarded<SystemLocalTime>},
-
-    entry<&AddSleepTimeoutController>("AddSleepTimeoutController"),
-    entry<&SetSleepTimeoutController>("SetSleepTimeoutController"),
-    entry<&RemoveSleepTimeoutController>("RemoveSleepTimeoutController"),
-};
-
 } // namespace
 
-Family applicationFunctions() { return functions; }
+Family applicationFunctions() {
+    static constexpr Function all[]{
+        entry<&PauseTrigger>("PauseTrigger"),
+        entry<&Sleep>("Sleep"),
+        entry<&RestartGame>("RestartGame"),
+        entry<&StopGame>("StopGame"),
+
+        {"AddGlobalTimer", LuaInterface::LuaStatic::guarded<addTimer<false>>},
+        {"AddGlobalLateTimer", LuaInterface::LuaStatic::guarded<addTimer<true>>},
+        entry<&RemoveGlobalTimer>("RemoveGlobalTimer"),
+        entry<&ResetGlobalTimer>("ResetGlobalTimer"),
+        entry<&KZTimerList::GetAllDebugInfo>("GetAllTimerDebugInfo"),
+        entry<&KZTimerList::total_count>("GetTotalTimerCount"),
+
+        entry<&getCurTime>("getCurTime"),
+        entry<&getDeltaTime>("getDeltaTime"),
+        entry<&getFrameCount>("getFrameCount"),
+        entry<&IsAfterLastUpdate>("IsAfterLastUpdate"),
+        entry<&GetServerGMTTime>("GetServerGMTTime"),
+        entry<&KZTimeManager::GetMillisecondsFromEpoch>("GetMillisecondsFromEpoch"),
+        entry<&GetTickCount>("GetTickCount"),
+        entry<&GetServerSendTime>("GetServerSendTime"),
+        entry<&GetServerDeltaTime>("GetServerDeltaTime"),
+        entry<&SetTimeZoneBias>("SetTimeZoneBias"),
+        {"SystemLocalTime", LuaInterface::LuaStatic::guarded<SystemLocalTime>},
+
+        entry<&AddSleepTimeoutController>("AddSleepTimeoutController"),
+        entry<&SetSleepTimeoutController>("SetSleepTimeoutController"),
+        entry<&RemoveSleepTimeoutController>("RemoveSleepTimeoutController"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

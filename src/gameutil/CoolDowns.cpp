@@ -45,14 +45,17 @@ void AddCoolDownComponent(lua_State* L) {
     node.SetActive(true);
 }
 
-constexpr Function functions[]{
-    entry<&AddCoolDownData>("AddCoolDownData"),           entry<&UpdateCoolDownData>("UpdateCoolDownData"),
-    entry<&GetCoolDownData>("GetCoolDownData"),           entry<&ClearCoolDownData>("ClearCoolDownData"),
-    entry<&AddCoolDownComponent>("AddCoolDownComponent"),
-};
-
 } // namespace
 
-Family coolDownFunctions() { return functions; }
+Family coolDownFunctions() {
+    static constexpr Function all[]{
+        entry<&AddCoolDownData>("AddCoolDownData"),
+        entry<&UpdateCoolDownData>("UpdateCoolDownData"),
+        entry<&GetCoolDownData>("GetCoolDownData"),
+        entry<&ClearCoolDownData>("ClearCoolDownData"),
+        entry<&AddCoolDownComponent>("AddCoolDownComponent"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

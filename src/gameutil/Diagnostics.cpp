@@ -78,30 +78,31 @@ void PexoAddSceneData(lua_State* L) {
 }
 void GetStringCacheSize(Out<int>&, Out<int>&) {}
 
-constexpr Function functions[] = {
-    entry<&Vibrate>("Vibrate"),
-    entry<&IssuePluginEvent>("IssuePluginEvent"),
-    entry<&PlayFullScreenMovie>("PlayFullScreenMovie"),
-
-    entry<&allocatedBytes>("GetMonoTotalMemory"),
-    entry<&allocatedBytes>("GetUsedHeap"),
-    entry<&LuaInterface::LuaStatic::GetObjCount>("GetObjMapCount"),
-    entry<&PrintObjMapTypesInfo>("PrintObjMapTypesInfo"),
-    entry<&PrintObjTraceInfo>("PrintObjTraceInfo"),
-    entry<&hostStackTrace>("GetQuellStackTrace"),
-    entry<&DeadLockDetector::Start>("StartDeadLockDetect"),
-    entry<&DeadLockDetector::SetActive>("SetDeadLockDetectActive"),
-
-    entry<&nothing>("GC"),
-    entry<&nothing>("JavaGC"),
-    entry<&nothing>("BeginSample"),
-    entry<&nothing>("EndSample"),
-    entry<&PexoAddSceneData>("PexoAddSceneData"),
-    entry<&GetStringCacheSize>("GetStringCacheSize"),
-};
-
 } // namespace
 
-Family diagnosticFunctions() { return functions; }
+Family diagnosticFunctions() {
+    static constexpr Function all[]{
+        entry<&Vibrate>("Vibrate"),
+        entry<&IssuePluginEvent>("IssuePluginEvent"),
+        entry<&PlayFullScreenMovie>("PlayFullScreenMovie"),
+
+        entry<&allocatedBytes>("GetMonoTotalMemory"),
+        entry<&allocatedBytes>("GetUsedHeap"),
+        entry<&LuaInterface::LuaStatic::GetObjCount>("GetObjMapCount"),
+        entry<&PrintObjMapTypesInfo>("PrintObjMapTypesInfo"),
+        entry<&PrintObjTraceInfo>("PrintObjTraceInfo"),
+        entry<&hostStackTrace>("GetQuellStackTrace"),
+        entry<&DeadLockDetector::Start>("StartDeadLockDetect"),
+        entry<&DeadLockDetector::SetActive>("SetDeadLockDetectActive"),
+
+        entry<&nothing>("GC"),
+        entry<&nothing>("JavaGC"),
+        entry<&nothing>("BeginSample"),
+        entry<&nothing>("EndSample"),
+        entry<&PexoAddSceneData>("PexoAddSceneData"),
+        entry<&GetStringCacheSize>("GetStringCacheSize"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

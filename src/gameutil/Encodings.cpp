@@ -52,19 +52,20 @@ int GenRandomSeed() {
     return static_cast<int>(__builtin_bswap32(firstBytes) & 0x7FFFFFFF);
 }
 
-constexpr Function functions[] = {
-    entry<&Utf8ToUnicode>("Utf8ToUnicode"),
-    entry<&UnicodeToUtf8>("UnicodeToUtf8"),
-    entry<&Base64Encode>("Base64Encode"),
-    entry<&Base64Decode>("Base64Decode"),
-    entry<&md5>("md5"),
-    entry<&zlib<&ZlibWrapper::compress>>("Compress"),
-    entry<&zlib<&ZlibWrapper::uncompress>>("Uncompress"),
-    entry<&GenRandomSeed>("GenRandomSeed"),
-};
-
 } // namespace
 
-Family encodingFunctions() { return functions; }
+Family encodingFunctions() {
+    static constexpr Function all[]{
+        entry<&Utf8ToUnicode>("Utf8ToUnicode"),
+        entry<&UnicodeToUtf8>("UnicodeToUtf8"),
+        entry<&Base64Encode>("Base64Encode"),
+        entry<&Base64Decode>("Base64Decode"),
+        entry<&md5>("md5"),
+        entry<&zlib<&ZlibWrapper::compress>>("Compress"),
+        entry<&zlib<&ZlibWrapper::uncompress>>("Uncompress"),
+        entry<&GenRandomSeed>("GenRandomSeed"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

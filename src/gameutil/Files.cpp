@@ -159,37 +159,38 @@ bool holdsAnything(const std::optional<std::string>& folder) {
 bool HasDebugResourcePath() { return holdsAnything(AFileWrapper::PckDebugDir); }
 bool HasDebugStreamingAssetPath() { return holdsAnything(StreamingAssetHelper::DebugDir()); }
 
-constexpr Function functions[] = {
-    entry<&CreateDirectoryForFile>("CreateDirectoryForFile"),
-    entry<&CheckDirExist>("CheckDirExist"),
-    entry<&CheckFileExist>("CheckFileExist"),
-    entry<&IsSystemFileExsit>("IsSystemFileExsit"),
-    entry<&ClearFilesInDir>("ClearFilesInDir"),
-    entry<&CopyFile>("CopyFile"),
-    entry<&MoveFile>("MoveFile"),
-    entry<&MoveDir>("MoveDir"),
-    entry<&ListDir>("ListDir"),
-    entry<&DeleteFile>("DeleteFile"),
-    entry<&DeleteDirectory>("DeleteDirectory"),
-    entry<&GetDiskFreeSpace>("GetDiskFreeSpace"),
-    entry<&GetFileLastAccessTime>("GetFileLastAccessTime"),
-    entry<&SetFileLastAccessTime>("SetFileLastAccessTime"),
-
-    entry<&AppendFilePackageLayer>("AppendFilePackageLayer"),
-    entry<&OpenUncompressCachePackageLayer>("OpenUncompressCachePackageLayer"),
-    entry<&AFileWrapper::FlushAllPackagesOfLayer>("FlushUncompressCachePackageLayer"),
-    {"GetFileInfoInRealPckFile", LuaInterface::LuaStatic::guarded<GetFileInfoInRealPckFile>},
-
-    entry<&ReadFileAllContent>("ReadFileAllContent"),
-    entry<&ReadStreamingAssetFileAllContent>("ReadStreamingAssetFileAllContent"),
-    entry<&ReadSystemFileAllContent>("ReadSystemFileAllContent"),
-    entry<&ReadSystemFileAllContentBytes>("ReadSystemFileAllContentBytes"),
-    entry<&HasDebugResourcePath>("HasDebugResourcePath"),
-    entry<&HasDebugStreamingAssetPath>("HasDebugStreamingAssetPath"),
-};
-
 } // namespace
 
-Family fileFunctions() { return functions; }
+Family fileFunctions() {
+    static constexpr Function all[]{
+        entry<&CreateDirectoryForFile>("CreateDirectoryForFile"),
+        entry<&CheckDirExist>("CheckDirExist"),
+        entry<&CheckFileExist>("CheckFileExist"),
+        entry<&IsSystemFileExsit>("IsSystemFileExsit"),
+        entry<&ClearFilesInDir>("ClearFilesInDir"),
+        entry<&CopyFile>("CopyFile"),
+        entry<&MoveFile>("MoveFile"),
+        entry<&MoveDir>("MoveDir"),
+        entry<&ListDir>("ListDir"),
+        entry<&DeleteFile>("DeleteFile"),
+        entry<&DeleteDirectory>("DeleteDirectory"),
+        entry<&GetDiskFreeSpace>("GetDiskFreeSpace"),
+        entry<&GetFileLastAccessTime>("GetFileLastAccessTime"),
+        entry<&SetFileLastAccessTime>("SetFileLastAccessTime"),
+
+        entry<&AppendFilePackageLayer>("AppendFilePackageLayer"),
+        entry<&OpenUncompressCachePackageLayer>("OpenUncompressCachePackageLayer"),
+        entry<&AFileWrapper::FlushAllPackagesOfLayer>("FlushUncompressCachePackageLayer"),
+        {"GetFileInfoInRealPckFile", LuaInterface::LuaStatic::guarded<GetFileInfoInRealPckFile>},
+
+        entry<&ReadFileAllContent>("ReadFileAllContent"),
+        entry<&ReadStreamingAssetFileAllContent>("ReadStreamingAssetFileAllContent"),
+        entry<&ReadSystemFileAllContent>("ReadSystemFileAllContent"),
+        entry<&ReadSystemFileAllContentBytes>("ReadSystemFileAllContentBytes"),
+        entry<&HasDebugResourcePath>("HasDebugResourcePath"),
+        entry<&HasDebugStreamingAssetPath>("HasDebugStreamingAssetPath"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

@@ -33,15 +33,16 @@ bool IsFontTextureChanged(lua_State* L) {
     return TextGeneratorEx::IsFontTextureChanged(boundArgument<Font>(L));
 }
 
-constexpr Function functions[]{
-    entry<&FontRequestCharactersInTexture>("FontRequestCharactersInTexture"),
-    entry<&GetFontTextureSize>("GetFontTextureSize"),
-    entry<&AddNotifyFontTextureChangeFont>("AddNotifyFontTextureChangeFont"),
-    entry<&IsFontTextureChanged>("IsFontTextureChanged"),
-};
-
 } // namespace
 
-Family fontFunctions() { return functions; }
+Family fontFunctions() {
+    static constexpr Function all[]{
+        entry<&FontRequestCharactersInTexture>("FontRequestCharactersInTexture"),
+        entry<&GetFontTextureSize>("GetFontTextureSize"),
+        entry<&AddNotifyFontTextureChangeFont>("AddNotifyFontTextureChangeFont"),
+        entry<&IsFontTextureChanged>("IsFontTextureChanged"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

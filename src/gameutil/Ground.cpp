@@ -47,18 +47,19 @@ bool CheckLineCrossTerrainHeightMap(lua_State* L) {
 void SetMoveIgnoreHeight(Unchecked<float> height) { KZUtility::ignoreHeight = height; }
 void SetMoveClimbAngle(Unchecked<float> degrees) { KZUtility::climbAngle = OmbraEngine::toRadians(degrees); }
 
-constexpr Function functions[] = {
-    entry<&GetSupportPlaneHeight>("GetSupportPlaneHeight"),
-    entry<&CheckArcPointAvailable>("CheckArcPointAvailable"),
-    entry<&checkLine<true>>("CheckLinePointAvailable"),
-    entry<&checkLine<false>>("CheckLinePointAvailableInThinMode"),
-    entry<&CheckLineCrossTerrainHeightMap>("CheckLineCrossTerrainHeightMap"),
-    entry<&SetMoveIgnoreHeight>("SetMoveIgnoreHeight"),
-    entry<&SetMoveClimbAngle>("SetMoveClimbAngle"),
-};
-
 } // namespace
 
-Family groundFunctions() { return functions; }
+Family groundFunctions() {
+    static constexpr Function all[]{
+        entry<&GetSupportPlaneHeight>("GetSupportPlaneHeight"),
+        entry<&CheckArcPointAvailable>("CheckArcPointAvailable"),
+        entry<&checkLine<true>>("CheckLinePointAvailable"),
+        entry<&checkLine<false>>("CheckLinePointAvailableInThinMode"),
+        entry<&CheckLineCrossTerrainHeightMap>("CheckLineCrossTerrainHeightMap"),
+        entry<&SetMoveIgnoreHeight>("SetMoveIgnoreHeight"),
+        entry<&SetMoveClimbAngle>("SetMoveClimbAngle"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

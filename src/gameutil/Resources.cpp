@@ -162,41 +162,42 @@ int GetResCacheCount() { return ResCacheMan::Instance().CacheCount(); }
 void SetMaxResCacheCount(Unchecked<int> count) { ResCacheMan::Instance().max_cache_count = count; }
 void SetMaxResCacheTime(Unchecked<float> seconds) { ResCacheMan::Instance().max_cache_time = seconds; }
 
-constexpr Function functions[] = {
-    entry<&SetDefaultSyncIO>("SetDefaultSyncIO"),
-    entry<&SetDefaultCreateImmidiate>("SetDefaultCreateImmidiate"),
-    entry<&SetLoadTimeLimit>("SetLoadTimeLimit"),
-    entry<&SetCreateImmidiateThreshold>("SetCreateImmidiateThreshold"),
-    entry<&SetSmallBundleLoadFromMemory>("SetSmallBundleLoadFromMemory"),
-    entry<&SetFileLoaderLowPriority>("SetFileLoaderLowPriority"),
-    entry<&FileLoader::EnableLog>("EnableIOLog"),
-    entry<&FileLoader::GetLog>("GetIOLog"),
-
-    {"AsyncLoad", LuaStatic::guarded<asyncLoad<false>>},
-    {"AsyncLoadManually", LuaStatic::guarded<asyncLoad<true>>},
-    {"SyncLoad", LuaStatic::guarded<syncLoad<false>>},
-    {"SyncLoadManually", LuaStatic::guarded<syncLoad<true>>},
-
-    entry<&ofManager<&ResourceManager::AsyncReleaseResourceManually, int>>("AsyncReleaseManually"),
-    entry<&ofManager<&ResourceManager::ReleaseCopiableResourceManually, int>>(
-        "ReleaseCopiableResourceManually"),
-    entry<&ofManager<&ResourceManager::DuplicateResourceManually, int>>("DuplicateResourceManually"),
-    entry<&ofManager<&ResourceManager::UnloadAllResources>>("ClearResourceCache"),
-    entry<&AddDonotReleaseResPath>("AddDonotReleaseResPath"),
-    entry<&ofManager<&ResourceManager::UnloadUsedAssetBundles>>("UnloadUsedAssetBundles"),
-    entry<&ReleaseAll>("ReleaseAll"),
-    entry<&UnloadUnusedAssets>("UnloadUnusedAssets"),
-
-    {"FindResCache", LuaStatic::guarded<FindResCache>},
-    {"AddResCache", LuaStatic::guarded<AddResCache>},
-    entry<&RemoveAllResCache>("RemoveAllResCache"),
-    entry<&GetResCacheCount>("GetResCacheCount"),
-    entry<&SetMaxResCacheCount>("SetMaxResCacheCount"),
-    entry<&SetMaxResCacheTime>("SetMaxResCacheTime"),
-};
-
 } // namespace
 
-Family resourceFunctions() { return functions; }
+Family resourceFunctions() {
+    static constexpr Function all[]{
+        entry<&SetDefaultSyncIO>("SetDefaultSyncIO"),
+        entry<&SetDefaultCreateImmidiate>("SetDefaultCreateImmidiate"),
+        entry<&SetLoadTimeLimit>("SetLoadTimeLimit"),
+        entry<&SetCreateImmidiateThreshold>("SetCreateImmidiateThreshold"),
+        entry<&SetSmallBundleLoadFromMemory>("SetSmallBundleLoadFromMemory"),
+        entry<&SetFileLoaderLowPriority>("SetFileLoaderLowPriority"),
+        entry<&FileLoader::EnableLog>("EnableIOLog"),
+        entry<&FileLoader::GetLog>("GetIOLog"),
+
+        {"AsyncLoad", LuaStatic::guarded<asyncLoad<false>>},
+        {"AsyncLoadManually", LuaStatic::guarded<asyncLoad<true>>},
+        {"SyncLoad", LuaStatic::guarded<syncLoad<false>>},
+        {"SyncLoadManually", LuaStatic::guarded<syncLoad<true>>},
+
+        entry<&ofManager<&ResourceManager::AsyncReleaseResourceManually, int>>("AsyncReleaseManually"),
+        entry<&ofManager<&ResourceManager::ReleaseCopiableResourceManually, int>>(
+            "ReleaseCopiableResourceManually"),
+        entry<&ofManager<&ResourceManager::DuplicateResourceManually, int>>("DuplicateResourceManually"),
+        entry<&ofManager<&ResourceManager::UnloadAllResources>>("ClearResourceCache"),
+        entry<&AddDonotReleaseResPath>("AddDonotReleaseResPath"),
+        entry<&ofManager<&ResourceManager::UnloadUsedAssetBundles>>("UnloadUsedAssetBundles"),
+        entry<&ReleaseAll>("ReleaseAll"),
+        entry<&UnloadUnusedAssets>("UnloadUnusedAssets"),
+
+        {"FindResCache", LuaStatic::guarded<FindResCache>},
+        {"AddResCache", LuaStatic::guarded<AddResCache>},
+        entry<&RemoveAllResCache>("RemoveAllResCache"),
+        entry<&GetResCacheCount>("GetResCacheCount"),
+        entry<&SetMaxResCacheCount>("SetMaxResCacheCount"),
+        entry<&SetMaxResCacheTime>("SetMaxResCacheTime"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

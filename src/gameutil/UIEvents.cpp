@@ -14,13 +14,14 @@ void SimuPointerClick(LuaInterface::Checked<SceneNode> target) {
     ExecuteEvents::Execute(&target.object, pointer.get(), EventKind::PointerClick);
 }
 
-constexpr Function functions[]{
-    entry<&SimuPointerClick>("SimuPointerClick"),
-    entry<&ExecuteEvents::onExecuteEvent>("GetGameExecuteEvent"),
-};
-
 } // namespace
 
-Family uiEventFunctions() { return functions; }
+Family uiEventFunctions() {
+    static constexpr Function all[]{
+        entry<&SimuPointerClick>("SimuPointerClick"),
+        entry<&ExecuteEvents::onExecuteEvent>("GetGameExecuteEvent"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

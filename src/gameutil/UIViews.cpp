@@ -13,12 +13,13 @@ void SetAllRendererViewVisible(LuaInterface::Checked<SceneNode> tree, bool visib
         view->setVisible(visible);
 }
 
-constexpr Function functions[]{
-    entry<&SetAllRendererViewVisible>("SetAllRendererViewVisible"),
-};
-
 } // namespace
 
-Family uiViewFunctions() { return functions; }
+Family uiViewFunctions() {
+    static constexpr Function all[]{
+        entry<&SetAllRendererViewVisible>("SetAllRendererViewVisible"),
+    };
+    return all;
+}
 
 } // namespace GameUtil

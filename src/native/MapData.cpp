@@ -1,12 +1,11 @@
 #include "native/MapData.h"
 
 #include "native/PackFs.h"
+#include "util/ParseNumber.h"
 #include "util/image/ImageCodec.h"
 
 #include <fmt/format.h>
 #include <pugixml.hpp>
-
-#include <charconv>
 
 namespace OrvelMobile {
 
@@ -23,13 +22,11 @@ std::string contentOf(const PackFs& files, const std::string& path) {
 
 float numberOf(pugi::xml_node map, const char* name) {
     const std::string_view text = map.attribute(name).value();
-    float number = 0;
-    const auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (failure != std::errc() || end != text.data() + text.size() ||
-        !(std::abs(number) <= MapData::farthest))
+    const auto number = parseBareNumber<float>(text);
+    if (!number || !(std::abs(*number) <= MapData::farthest))
         throw std::runtime_error(fmt::format("map.xml: {}=\"{}\" is no number from -{} to {}", name, text,
                                              MapData::farthest, MapData::farthest));
-    return number;
+    return *number;
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "native/PackageIndex.h"
 
 #include "util/Exceptions.h"
+#include "util/LittleEndian.h"
 
 #include <algorithm>
 #include <bit>
@@ -30,10 +31,6 @@ constexpr std::size_t positionsAt = sizeof(std::uint64_t);
 std::uint64_t rangeOf(std::uint64_t hash, std::uint64_t count) {
     __extension__ using Wide = unsigned __int128;
     return static_cast<std::uint64_t>(static_cast<Wide>(hash) * count >> 64);
-}
-
-template <class T> void append(std::string& bytes, const T& value) {
-    bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
 }
 
 } // namespace
@@ -91,16 +88,16 @@ std::string PackageIndex::with(const PackageEntries& more) const {
     std::string positions, bytes;
     std::uint64_t ranges = 0;
     const auto startRanges = [&](std::uint64_t upTo) {
-        for (; ranges <= upTo; ++ranges) append(positions, static_cast<Position>(bytes.size()));
+        for (; ranges <= upTo; ++ranges) appendLittleEndian(positions, static_cast<Position>(bytes.size()));
     };
     for (const auto& [entry, entryName] : entries) {
         startRanges(rangeOf(entry.nameHash, entries.size()));
-        append(bytes, entry);
+        appendLittleEndian(bytes, entry);
         bytes += entryName;
     }
     startRanges(entries.size());
     std::string index;
-    append(index, std::uint64_t{entries.size()});
+    appendLittleEndian(index, std::uint64_t{entries.size()});
     return index + positions + bytes;
 }
 

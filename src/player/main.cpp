@@ -5,8 +5,8 @@
 #include "player/Advice.h"
 #include "player/Ending.h"
 #include "player/Terminal.h"
+#include "util/ParseNumber.h"
 
-#include <charconv>
 #include <cstdio>
 #include <filesystem>
 #include <thread>
@@ -34,11 +34,8 @@ bool parse(int count, char** arguments, Options& options) {
         if (argument == "--fast") {
             options.fast = true;
         } else if (argument == "--frames" && i + 1 < count) {
-            const std::string_view number = arguments[++i];
-            const auto [end, failure] =
-                std::from_chars(number.data(), number.data() + number.size(), options.frames);
-            if (failure != std::errc() || end != number.data() + number.size() || options.frames < 1)
-                return false;
+            options.frames = parseBareNumber<decltype(options.frames)>(arguments[++i]).value_or(0);
+            if (options.frames < 1) return false;
         } else if (argument.starts_with("-") || !options.folder.empty()) {
             return false;
         } else {

@@ -1,6 +1,9 @@
 #include "app/Lists.h"
 
-#include <gtest/gtest.h>
+#include "tests/support/Bundle.h"
+#include "tests/support/LuaTest.h"
+
+#include <fmt/format.h>
 
 #include <set>
 
@@ -39,6 +42,29 @@ TEST(Lists, EveryBoundMemberCanTellItsTypes) {
                     EXPECT_FALSE(row.shape->result().fullName.empty()) << row.name;
                 }
             }
+}
+
+using StoredClassesTest = LuaTest<>;
+
+TEST_F(StoredClassesTest, EachIsMadeFromABundleAndEachComponentIsCloned) {
+    using namespace OmbraEngine;
+    const std::vector<TypeInfo*> all = Lists::storedClasses();
+    for (const TypeInfo* type : all) {
+        SCOPED_TRACE(type->fullName);
+        const bool isComponent = type->is(Component::Type);
+        const std::string asset =
+            isComponent ? fmt::format("<asset class='SceneNode' active='0'><component class='{}'/></asset>",
+                                      type->fullName)
+                        : fmt::format("<asset class='{}'/>", type->fullName);
+        const TestBundle bundle("<bundle name='one'>" + asset + "</bundle>", all);
+        ASSERT_EQ(bundle.assets.size(), 1u) << testing::PrintToString(log);
+        if (isComponent)
+            EXPECT_TRUE(bundle.clone()->GetComponent(*type));
+        else
+            EXPECT_EQ(&bundle.assets[0]->type(), type);
+        bundle.bundle->Unload(true);
+    }
+    EXPECT_EQ(log, std::vector<std::string>());
 }
 
 } // namespace

@@ -28,7 +28,7 @@ constexpr std::string_view lamp = R"(<bundle name="lamps">
   </asset>
 </bundle>)";
 
-constexpr const char* preload = R"(
+constexpr const char* resourceScript = R"(
     local function nothing() end
     EarlyTickGame, TickGame, LateTickGame, ReleaseGame, OnApplicationQuit = nothing, nothing, nothing, nothing, nothing
     function GetGameDataSendFilter() return {} end
@@ -44,7 +44,7 @@ protected:
         write("assets/Models/lamp.ombext", lamp);
         write("assets/Models/wood.ombext", wood);
         write("assets/Models/notes.txt", "Oil it.");
-        start({{"preload", preload}});
+        start({{"preload", resourceScript}});
     }
     void play(int frames) {
         while (frames-- > 0) frame();

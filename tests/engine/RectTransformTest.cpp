@@ -11,7 +11,7 @@ using namespace OmbraEngine;
 
 namespace {
 
-std::string heard;
+std::string calls;
 
 class Widget final : public Behaviour, public UIListener {
 public:
@@ -29,7 +29,7 @@ public:
 
 private:
     void note(const char* what) {
-        heard += fmt::format("{}.{} ", *name(), what);
+        calls += fmt::format("{}.{} ", *name(), what);
         if (reaction) reaction();
     }
 };
@@ -44,9 +44,9 @@ struct Rectangles : testing::Test {
         return fmt::format("{} {} {} {}", corners[0].x, corners[0].y, corners[2].x, corners[2].y);
     }
     static std::string heardDuring(const std::function<void()>& change) {
-        heard.clear();
+        calls.clear();
         change();
-        return heard;
+        return calls;
     }
 
     Engine engine;

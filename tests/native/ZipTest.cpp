@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::string logged;
+std::string zipLog;
 
 struct ZipTest : testing::Test {
     const fs::path root = fs::path(testing::TempDir()) / "zip";
@@ -23,8 +23,8 @@ struct ZipTest : testing::Test {
     ZipTest() {
         fs::remove_all(root);
         fs::create_directories(root);
-        logged.clear();
-        exp_init_OmbraLog([](LogType, const std::string& text) { logged += text; });
+        zipLog.clear();
+        exp_init_OmbraLog([](LogType, const std::string& text) { zipLog += text; });
     }
     ~ZipTest() override {
         exp_init_OmbraLog(nullptr);
@@ -53,7 +53,7 @@ TEST_F(ZipTest, UnpacksIntoItsFolderOnly) {
     const std::string text(200'000, 'z');
     const std::string folder = root / "new/folder";
     pack("maps/gr\u00f6\u00dfe.txt", text);
-    EXPECT_TRUE(exp_extractZipFile(zip, folder)) << logged;
+    EXPECT_TRUE(exp_extractZipFile(zip, folder)) << zipLog;
     EXPECT_EQ(FileRange::wholeOf(folder + "/maps/gr\u00f6\u00dfe.txt").read(), text);
     pack("first.txt", "again");
     EXPECT_TRUE(exp_extractZipFile(zip, folder));
@@ -68,9 +68,9 @@ TEST_F(ZipTest, UnpacksIntoItsFolderOnly) {
     pack("long.txt", text);
     fs::resize_file(zip, fs::file_size(zip) / 2);
     for (const std::string& bad : {zip, zip + ".none", std::string("/dev/null")}) {
-        logged.clear();
+        zipLog.clear();
         EXPECT_FALSE(exp_extractZipFile(bad, folder)) << bad;
-        EXPECT_TRUE(logged.starts_with("cannot unpack " + bad + ": ")) << logged;
+        EXPECT_TRUE(zipLog.starts_with("cannot unpack " + bad + ": ")) << zipLog;
     }
 }
 

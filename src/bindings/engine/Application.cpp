@@ -10,9 +10,9 @@ namespace Bindings {
 
 namespace {
 
-template <auto Field> constexpr auto get = getterOf<Field, &engine<&Engine::application>>;
-template <auto Field> constexpr auto set = setterOf<Field, &engine<&Engine::application>>;
-template <auto Member> constexpr auto own = ofEngine<&Engine::application, Member>;
+template <auto Field> constexpr auto getApp = getterOf<Field, &engine<&Engine::application>>;
+template <auto Field> constexpr auto setApp = setterOf<Field, &engine<&Engine::application>>;
+template <auto Member> constexpr auto ofApp = ofEngine<&Engine::application, Member>;
 template <auto Member> constexpr auto scenes = ofEngine<&Engine::scenes, Member>;
 
 // Every scene of the build counts as streamed.
@@ -32,39 +32,39 @@ template <auto Convert> std::optional<std::string> unlessNil(std::optional<std::
 
 ClassTable application() {
     return Class<Application>()
-        .staticProperty<get<&Application::absoluteURL>>("absoluteURL")
-        .staticProperty<get<&Application::backgroundLoadingPriority>,
-                        set<&Application::backgroundLoadingPriority>>("backgroundLoadingPriority")
-        .staticProperty<get<&Application::dataPath>>("dataPath")
-        .staticProperty<get<&Application::internetReachability>>("internetReachability")
+        .staticProperty<getApp<&Application::absoluteURL>>("absoluteURL")
+        .staticProperty<getApp<&Application::backgroundLoadingPriority>,
+                        setApp<&Application::backgroundLoadingPriority>>("backgroundLoadingPriority")
+        .staticProperty<getApp<&Application::dataPath>>("dataPath")
+        .staticProperty<getApp<&Application::internetReachability>>("internetReachability")
         .staticProperty<&always<false>>("isEditor")
         .staticProperty<scenes<&SceneManager::isLoading>>("isLoadingLevel")
         .staticProperty<&always<true>>("isPlaying")
         .staticProperty<scenes<&SceneManager::sceneCountInBuildSettings>>("levelCount")
         .staticProperty<scenes<&SceneManager::lastLoadedIndex>>("loadedLevel")
         .staticProperty<scenes<&SceneManager::lastLoadedName>>("loadedLevelName")
-        .staticProperty<get<&Application::persistentDataPath>>("persistentDataPath")
-        .staticProperty<get<&Application::platform>>("platform")
-        .staticProperty<get<&Application::runInBackground>, set<&Application::runInBackground>>(
+        .staticProperty<getApp<&Application::persistentDataPath>>("persistentDataPath")
+        .staticProperty<getApp<&Application::platform>>("platform")
+        .staticProperty<getApp<&Application::runInBackground>, setApp<&Application::runInBackground>>(
             "runInBackground")
         .staticProperty<&always<0>>("streamedBytes")
-        .staticProperty<get<&Application::streamingAssetsPath>>("streamingAssetsPath")
-        .staticProperty<get<&Application::systemLanguage>>("systemLanguage")
-        .staticProperty<get<&Application::targetFrameRate>, set<&Application::targetFrameRate>>(
+        .staticProperty<getApp<&Application::streamingAssetsPath>>("streamingAssetsPath")
+        .staticProperty<getApp<&Application::systemLanguage>>("systemLanguage")
+        .staticProperty<getApp<&Application::targetFrameRate>, setApp<&Application::targetFrameRate>>(
             "targetFrameRate")
-        .staticProperty<get<&Application::temporaryCachePath>>("temporaryCachePath")
+        .staticProperty<getApp<&Application::temporaryCachePath>>("temporaryCachePath")
         .readOnlyStaticField<&Application::ombraVersion>("ombraVersion")
         .function<via<&Engine::current, &Engine::CancelQuit>>("CancelQuit")
         .function<&isStreamed>("CanStreamedLevelBeLoaded")
         .function<&streamProgress>("GetStreamProgressForLevel")
-        .function<own<&Application::HasUserAuthorization>>("HasUserAuthorization")
+        .function<ofApp<&Application::HasUserAuthorization>>("HasUserAuthorization")
         .function<&LoadLevel<LoadSceneMode::Single>>("LoadLevel")
         .function<&LoadLevel<LoadSceneMode::Additive>>("LoadLevelAdditive")
         .function<&LoadLevelAsync<LoadSceneMode::Additive>>("LoadLevelAdditiveAsync")
         .function<&LoadLevelAsync<LoadSceneMode::Single>>("LoadLevelAsync")
-        .function<own<&Application::OpenURL>>("OpenURL")
+        .function<ofApp<&Application::OpenURL>>("OpenURL")
         .function<via<&Engine::current, &Engine::Quit>>("Quit")
-        .function<own<&Application::RequestUserAuthorization>>("RequestUserAuthorization");
+        .function<ofApp<&Application::RequestUserAuthorization>>("RequestUserAuthorization");
 }
 
 ClassTable www() {

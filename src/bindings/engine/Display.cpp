@@ -9,9 +9,9 @@ namespace Bindings {
 
 namespace {
 
-template <auto Field> constexpr auto get = getterOf<Field, &engine<&Engine::screen>>;
-template <auto Field> constexpr auto set = setterOf<Field, &engine<&Engine::screen>>;
-template <auto Member> constexpr auto own = ofEngine<&Engine::screen, Member>;
+template <auto Field> constexpr auto getScreen = getterOf<Field, &engine<&Engine::screen>>;
+template <auto Field> constexpr auto setScreen = setterOf<Field, &engine<&Engine::screen>>;
+template <auto Member> constexpr auto ofScreen = ofEngine<&Engine::screen, Member>;
 
 template <auto Member> constexpr auto quality = ofPart<QualitySettings, Member>;
 template <auto Field> constexpr auto read = getterOf<Field, quality<&QualitySettings::current>>;
@@ -26,24 +26,24 @@ void DecreaseLevel(bool) { enginePart<QualitySettings>().DecreaseLevel(); }
 
 ClassTable screen() {
     return Class<Screen>()
-        .staticProperty<get<&Screen::width>>("width")
-        .staticProperty<get<&Screen::height>>("height")
-        .staticProperty<get<&Screen::dpi>>("dpi")
-        .staticProperty<own<&Screen::currentResolution>>("currentResolution")
-        .staticProperty<get<&Screen::resolutions>>("resolutions")
-        .staticProperty<get<&Screen::fullScreen>, set<&Screen::fullScreen>>("fullScreen")
-        .staticProperty<get<&Screen::orientation>, set<&Screen::orientation>>("orientation")
-        .staticProperty<get<&Screen::autorotateToPortrait>, set<&Screen::autorotateToPortrait>>(
+        .staticProperty<getScreen<&Screen::width>>("width")
+        .staticProperty<getScreen<&Screen::height>>("height")
+        .staticProperty<getScreen<&Screen::dpi>>("dpi")
+        .staticProperty<ofScreen<&Screen::currentResolution>>("currentResolution")
+        .staticProperty<getScreen<&Screen::resolutions>>("resolutions")
+        .staticProperty<getScreen<&Screen::fullScreen>, setScreen<&Screen::fullScreen>>("fullScreen")
+        .staticProperty<getScreen<&Screen::orientation>, setScreen<&Screen::orientation>>("orientation")
+        .staticProperty<getScreen<&Screen::autorotateToPortrait>, setScreen<&Screen::autorotateToPortrait>>(
             "autorotateToPortrait")
-        .staticProperty<get<&Screen::autorotateToPortraitUpsideDown>,
-                        set<&Screen::autorotateToPortraitUpsideDown>>("autorotateToPortraitUpsideDown")
-        .staticProperty<get<&Screen::autorotateToLandscapeLeft>, set<&Screen::autorotateToLandscapeLeft>>(
-            "autorotateToLandscapeLeft")
-        .staticProperty<get<&Screen::autorotateToLandscapeRight>, set<&Screen::autorotateToLandscapeRight>>(
-            "autorotateToLandscapeRight")
-        .staticProperty<get<&Screen::sleepTimeout>, set<&Screen::sleepTimeout>>("sleepTimeout")
-        .staticProperty<own<&Screen::lockCursor>, own<&Screen::setLockCursor>>("lockCursor")
-        .function<own<&Screen::SetResolution>>("SetResolution");
+        .staticProperty<getScreen<&Screen::autorotateToPortraitUpsideDown>,
+                        setScreen<&Screen::autorotateToPortraitUpsideDown>>("autorotateToPortraitUpsideDown")
+        .staticProperty<getScreen<&Screen::autorotateToLandscapeLeft>,
+                        setScreen<&Screen::autorotateToLandscapeLeft>>("autorotateToLandscapeLeft")
+        .staticProperty<getScreen<&Screen::autorotateToLandscapeRight>,
+                        setScreen<&Screen::autorotateToLandscapeRight>>("autorotateToLandscapeRight")
+        .staticProperty<getScreen<&Screen::sleepTimeout>, setScreen<&Screen::sleepTimeout>>("sleepTimeout")
+        .staticProperty<ofScreen<&Screen::lockCursor>, ofScreen<&Screen::setLockCursor>>("lockCursor")
+        .function<ofScreen<&Screen::SetResolution>>("SetResolution");
 }
 
 ClassTable resolution() {

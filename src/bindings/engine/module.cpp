@@ -123,6 +123,9 @@ const Module& engineModule() {
             enumeration<UserAuthorization::Microphone>("OmbraEngine.UserAuthorization",
                                                        "Camera=1 Microphone"),
         },
+        .storedOnly{
+            &SceneNode::Type,
+        },
     };
     return module;
 }

@@ -26,7 +26,7 @@ using Types = std::vector<TypeInfo*>;
 std::string_view fullName(const TypeInfo& type) { return type.fullName; }
 bool isArray(const TypeInfo& type) { return type.is(Array::Type) && &type != &Array::Type; }
 bool isClass(const TypeInfo& type) { return !type.isValue && !type.isInterface; }
-TypeInfo& makeArrayType(TypeInfo& type) { return type.MakeArrayType(); }
+TypeInfo& arrayTypeOf(TypeInfo& type) { return type.MakeArrayType(); }
 TypeInfo& makeGenericType(TypeInfo& type, const Types& arguments) { return type.MakeGenericType(arguments); }
 
 // ---- Array
@@ -39,13 +39,13 @@ Indices indicesAt(lua_State* L, int first, int last) {
     return indices;
 }
 
-AnyValue getValue(const Array& array, lua_State* L) {
+AnyValue getElement(const Array& array, lua_State* L) {
     return {array.GetValue(indicesAt(L, 2, lua_gettop(L)))};
 }
 
 // The last argument is the value, those between are indices. Up to three dimensions, the value is converted
 // to the type of the one it replaces.
-void setValue(Array& array, lua_State* L) {
+void setElement(Array& array, lua_State* L) {
     const int last = lua_gettop(L);
     Ref<Object> value = GetValue(L, last).object;
     const Indices indices = indicesAt(L, 2, last - 1);
@@ -112,13 +112,13 @@ ClassTable systemType() {
         .property<&isArray>("IsArray")
         .property<&isClass>("IsClass")
         .readOnlyField<&TypeInfo::isValue>("IsValueType")
-        .method<&makeArrayType>("MakeArrayType")
+        .method<&arrayTypeOf>("MakeArrayType")
         .method<&TypeInfo::MakeByRefType>("MakeByRefType")
         .method<&makeGenericType>("MakeGenericType");
 }
 
 ClassTable systemArray() {
-    return Class<Array>().method<&getValue>("GetValue").method<&setValue>("SetValue");
+    return Class<Array>().method<&getElement>("GetValue").method<&setElement>("SetValue");
 }
 
 ClassTable byteArray() {

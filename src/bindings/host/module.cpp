@@ -1,6 +1,8 @@
 #include "bindings/host/module.h"
 
+#include "host/scene/InstanceDrawer.h"
 #include "host/scene/LayerDef.h"
+#include "host/screen/UIVersionVisibility.h"
 #include "host/tasks/TaskQueue.h"
 
 using namespace LuaInterface;
@@ -97,6 +99,10 @@ const Module& hostModule() {
              "toskelProgramUpdateFinish toskelResourceUpdateBegin toskelResourceUpdateFinish "
              "toskelSwitchPlatform "
              "toskelAuthorize toskelChooseServer toskelEnter"},
+        },
+        .storedOnly{
+            &InstanceDrawer::Type,
+            &UIVersionVisibility::Type,
         },
     };
     return module;

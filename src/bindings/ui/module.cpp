@@ -1,6 +1,8 @@
 #include "bindings/ui/module.h"
 
 #include "host/lua/Class.h"
+#include "ui/BaseInput.h"
+#include "ui/EventTrigger.h"
 #include "ui/Triggers.h"
 
 using namespace LuaInterface;
@@ -47,6 +49,10 @@ const Module& uiModule() {
             trigger<SubmitTrigger>(),
             trigger<UpdateSelectedTrigger>(),
             uiBehaviour(),
+        },
+        .storedOnly{
+            &OmbraEngine::EventSystems::BaseInput::Type,
+            &OmbraEngine::EventSystems::EventTrigger::Type,
         },
     };
     return module;

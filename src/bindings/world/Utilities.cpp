@@ -11,13 +11,6 @@ namespace Bindings {
 
 namespace {
 
-template <class V> V argument(lua_State* L, int index) { return LuaValue<V>::read(L, index); }
-template <class... V> int pushAll(lua_State* L, const V&... values) {
-    int count = 0;
-    ((count += LuaValue<V>::push(L, values)), ...);
-    return count;
-}
-
 enum class Swept { Point, Sphere };
 enum class Answer { Distance, Vectors, Numbers };
 

@@ -1,5 +1,6 @@
 #include "engine/bundles/BundleData.h"
 
+#include "util/LittleEndian.h"
 #include "util/Utf8.h"
 
 #include <fmt/format.h>
@@ -13,13 +14,13 @@ namespace {
 constexpr std::string_view magic = "OMBUNDLE";
 constexpr std::uint32_t version = 1;
 
-template <class Number> void append(std::string& to, std::uint64_t number) {
+template <class Number> void appendSize(std::string& to, std::uint64_t number) {
     if (number > std::numeric_limits<Number>::max()) throw FormatException("the bundle is too large");
-    for (std::size_t i = 0; i < sizeof(Number); ++i) to += static_cast<char>(number >> 8 * i);
+    appendLittleEndian(to, static_cast<Number>(number));
 }
 
 void appendText(std::string& to, std::string_view text) {
-    append<std::uint32_t>(to, text.size());
+    appendSize<std::uint32_t>(to, text.size());
     to += text;
 }
 
@@ -74,12 +75,12 @@ std::string BundleData::pack(std::string_view text, const StoredClasses& classes
                 file->second = readFile(file->first);
 
     std::string data(magic);
-    append<std::uint32_t>(data, version);
+    appendLittleEndian(data, std::uint32_t{version});
     appendText(data, text);
-    append<std::uint32_t>(data, files.size());
+    appendSize<std::uint32_t>(data, files.size());
     for (const auto& [name, bytes] : files) {
         appendText(data, name);
-        append<std::uint64_t>(data, bytes.size());
+        appendSize<std::uint64_t>(data, bytes.size());
     }
     for (const auto& [name, bytes] : files) data += bytes;
     return data;

@@ -1,6 +1,7 @@
 #include "files/download/DownloadData.h"
 
-#include <charconv>
+#include "util/ParseNumber.h"
+
 #include <filesystem>
 #include <fmt/format.h>
 #include <pugixml.hpp>
@@ -37,10 +38,9 @@ DownloadData::FingerPrint DownloadData::LoadFingerPrint(const std::string& file)
     pugi::xml_document document;
     if (!document.load_file(fingerPrintPath(file).c_str())) return {};
     const pugi::xml_attribute stamp = document.document_element().attribute("time_stamp");
-    const std::string_view size = document.document_element().attribute("file_size").value();
-    FingerPrint print{stamp.value()};
-    const auto [end, failure] = std::from_chars(size.data(), size.data() + size.size(), print.fileSize);
-    return stamp && failure == std::errc() && end == size.data() + size.size() ? print : FingerPrint();
+    const auto size =
+        parseBareNumber<std::int64_t>(document.document_element().attribute("file_size").value());
+    return stamp && size ? FingerPrint{stamp.value(), *size} : FingerPrint();
 }
 
 DownloadData::DownloadData(Http::Request request, std::string downloadTo, std::chrono::milliseconds timeout,

@@ -271,6 +271,9 @@ public:
                       "the getter and the setter of a property have the same type");
         return property<Get>(name).template member<Row::Setter, Set>(name);
     }
+    template <auto Set> Class& writeOnlyProperty(std::string_view name) {
+        return member<Row::Setter, Set>(name);
+    }
     template <auto Function> Class& method(std::string_view name) {
         return member<Row::Method, Function>(name);
     }

@@ -38,6 +38,17 @@ LuaRegistryRef LuaRegistryRef::CreateRef(lua_State* L) {
     return ref;
 }
 
+LuaRegistryRef LuaRegistryRef::takeOver(lua_State* L, int number) {
+    // A place that is free again holds the number of the next free one, and must not be freed twice.
+    lua_rawgeti(L, LUA_REGISTRYINDEX, number);
+    const bool namesValue = number > 0 && !lua_isnil(L, -1) && lua_type(L, -1) != LUA_TNUMBER;
+    lua_pop(L, 1);
+    LuaRegistryRef ref;
+    ref.m_key = namesValue ? number : LUA_REFNIL;
+    ref.m_generation = currentGeneration();
+    return ref;
+}
+
 LuaRegistryRef::LuaRegistryRef(LuaRegistryRef&& other) noexcept
     : m_key(std::exchange(other.m_key, LUA_NOREF)),
       m_generation(other.m_generation),

@@ -13,11 +13,14 @@ class LuaRegistryRef {
 public:
     LuaRegistryRef() = default;
     static LuaRegistryRef CreateRef(lua_State* L); // takes the value on top of the stack
+    // Takes over a reference that a script has made, by its number. A number that names nothing gives nil.
+    static LuaRegistryRef takeOver(lua_State* L, int number);
 
     LuaRegistryRef(LuaRegistryRef&& other) noexcept;
     LuaRegistryRef& operator=(LuaRegistryRef&& other) noexcept;
     ~LuaRegistryRef();
 
+    int number() const { return m_key; } // its place in the registry of its state
     bool hasRef() const { return m_key != LUA_NOREF; }
     bool hasNonNilRef() const { return hasRef() && m_key != LUA_REFNIL; }
     bool isCallable() const; // it is not nil, and its state is still there

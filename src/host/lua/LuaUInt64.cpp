@@ -1,6 +1,6 @@
 #include "host/lua/LuaUInt64.h"
 
-#include <charconv>
+#include "util/ParseNumber.h"
 
 constinit TypeInfo LuaUInt64::Type{describeStatic("LuaUInt64")};
 
@@ -25,10 +25,7 @@ std::string LuaUInt64::Make(std::uint32_t high, std::uint32_t low) {
 }
 
 std::string LuaUInt64::FromString(std::string_view decimal) {
-    std::uint64_t value = 0;
-    const char* end = decimal.data() + decimal.size();
-    const auto [stop, error] = std::from_chars(decimal.data(), end, value);
-    return UInt64ToBytes(error == std::errc() && stop == end ? value : 0);
+    return UInt64ToBytes(parseBareNumber<std::uint64_t>(decimal).value_or(0));
 }
 
 std::string LuaUInt64::FromDouble(double number) {

@@ -10,6 +10,7 @@ namespace LuaInterface {
 struct Module {
     std::vector<ClassTable> classes;
     std::vector<EnumTable> enums;
+    std::vector<TypeInfo*> storedOnly; // what bundles can hold, and has no table
 };
 
 } // namespace LuaInterface

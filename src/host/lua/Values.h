@@ -29,6 +29,14 @@ using OmbraEngine::Vector4;
 
 template <class V> struct LuaValue;
 
+// For a function that is written by hand: one of its arguments, and all of its results, which it counts.
+template <class V> V argument(lua_State* L, int index) { return LuaValue<V>::read(L, index); }
+template <class... V> int pushAll(lua_State* L, const V&... values) {
+    int count = 0;
+    ((count += LuaValue<V>::push(L, values)), ...);
+    return count;
+}
+
 // ---- Plain values
 
 // Missing or no number: an argument error. A number too large for the type keeps its low bits; only an

@@ -2,11 +2,26 @@
 
 #include "host/StartConfig.h"
 #include "host/scene/LayerDef.h"
+#include "util/object/Field.h"
 
 using OmbraAssist::LayerDef;
 
 constinit TypeInfo UIVersionVisibility::Type{
     describe<UIVersionVisibility, OmbraEngine::ScriptBehaviour>("UIVersionVisibility")};
+
+std::span<const Field> UIVersionVisibility::fields() {
+    static constexpr Field all[]{
+        stored<&UIVersionVisibility::ControlledObjects>("ControlledObjects"),
+        stored<&UIVersionVisibility::bShow>("bShow"),
+        stored<&UIVersionVisibility::iOSEvaluationShow>("iOSEvaluationShow"),
+        stored<&UIVersionVisibility::iOSNormalShow>("iOSNormalShow"),
+        stored<&UIVersionVisibility::AndroidEvaluationShow>("AndroidEvaluationShow"),
+        stored<&UIVersionVisibility::AndroidNormalShow>("AndroidNormalShow"),
+        stored<&UIVersionVisibility::WindowsEvaluationShow>("WindowsEvaluationShow"),
+        stored<&UIVersionVisibility::WindowsNormalShow>("WindowsNormalShow"),
+    };
+    return all;
+}
 
 void UIVersionVisibility::Start() {
     DetermineVisibility();

@@ -9,6 +9,7 @@ class UIVersionVisibility final : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
 
     std::vector<Weak<OmbraEngine::SceneNode>> ControlledObjects;
     bool bShow = false; // stays as it is on any other platform

@@ -1,6 +1,7 @@
 #include "util/object/Convert.h"
 
-#include <charconv>
+#include "util/ParseNumber.h"
+
 #include <cmath>
 #include <limits>
 
@@ -14,11 +15,8 @@ template <class V> Number numberOf(Object& object) {
         return value;
     } else {
         if (value == "True" || value == "False") return value == "True";
-        Number number = 0;
-        const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-        if (error != std::errc() || end != value.data() + value.size())
-            throw FormatException("\"" + value + "\" is no number");
-        return number;
+        if (const auto number = parseBareNumber<Number>(value)) return *number;
+        throw FormatException("\"" + value + "\" is no number");
     }
 }
 

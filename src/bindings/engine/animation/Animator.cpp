@@ -25,9 +25,9 @@ template <auto Member> constexpr auto byName = &Keyed<Name, Member>::call;
 template <auto Member> constexpr auto byHash = &Keyed<Hash, Member>::call;
 
 // Each overload is a key of its own: these are called with the arguments that it has.
-template <class... A> void Play(Animator& self, A... a) { self.Play(a...); }
+template <class... A> void playState(Animator& self, A... a) { self.Play(a...); }
 template <class... A> void PlayInSeconds(Animator& self, A... a) { self.PlayInSeconds(a...); }
-template <class... A> void CrossFade(Animator& self, A... a) { self.CrossFade(a...); }
+template <class... A> void fadeTo(Animator& self, A... a) { self.CrossFade(a...); }
 template <class... A> void CrossFadeInSeconds(Animator& self, A... a) { self.CrossFadeInSeconds(a...); }
 template <class... A> void SetBool(Animator& ani, A... a) { AnimatorExtension::SetBoolEx(ani, a...); }
 template <class... A> void SetFloat(Animator& ani, A... a) { AnimatorExtension::SetFloatEx(ani, a...); }
@@ -154,26 +154,26 @@ ClassTable animator() {
             .method<&CrossFadeInSeconds<Hash, float, int, float>>("CrossFadeInSeconds_6")
             .method<&CrossFadeInSeconds<Hash, float, int>>("CrossFadeInSeconds_7")
             .method<&CrossFadeInSeconds<Hash, float>>("CrossFadeInSeconds_8")
-            .method<&CrossFade<Name, float, int, float>>("CrossFade")
-            .method<&CrossFade<Name, float, int>>("CrossFade_2")
-            .method<&CrossFade<Name, float>>("CrossFade_3")
-            .method<&CrossFade<Name, float, int, float, float>>("CrossFade_4")
-            .method<&CrossFade<Hash, float, int, float, float>>("CrossFade_5")
-            .method<&CrossFade<Hash, float, int, float>>("CrossFade_6")
-            .method<&CrossFade<Hash, float, int>>("CrossFade_7")
-            .method<&CrossFade<Hash, float>>("CrossFade_8")
+            .method<&fadeTo<Name, float, int, float>>("CrossFade")
+            .method<&fadeTo<Name, float, int>>("CrossFade_2")
+            .method<&fadeTo<Name, float>>("CrossFade_3")
+            .method<&fadeTo<Name, float, int, float, float>>("CrossFade_4")
+            .method<&fadeTo<Hash, float, int, float, float>>("CrossFade_5")
+            .method<&fadeTo<Hash, float, int, float>>("CrossFade_6")
+            .method<&fadeTo<Hash, float, int>>("CrossFade_7")
+            .method<&fadeTo<Hash, float>>("CrossFade_8")
             .method<&PlayInSeconds<Name, int>>("PlayInSeconds")
             .method<&PlayInSeconds<Name>>("PlayInSeconds_2")
             .method<&PlayInSeconds<Name, int, float>>("PlayInSeconds_3")
             .method<&PlayInSeconds<Hash, int, float>>("PlayInSeconds_4")
             .method<&PlayInSeconds<Hash, int>>("PlayInSeconds_5")
             .method<&PlayInSeconds<Hash>>("PlayInSeconds_6")
-            .method<&Play<Name, int>>("Play")
-            .method<&Play<Name>>("Play_2")
-            .method<&Play<Name, int, float>>("Play_3")
-            .method<&Play<Hash, int, float>>("Play_4")
-            .method<&Play<Hash, int>>("Play_5")
-            .method<&Play<Hash>>("Play_6");
+            .method<&playState<Name, int>>("Play")
+            .method<&playState<Name>>("Play_2")
+            .method<&playState<Name, int, float>>("Play_3")
+            .method<&playState<Hash, int, float>>("Play_4")
+            .method<&playState<Hash, int>>("Play_5")
+            .method<&playState<Hash>>("Play_6");
     return withExtensions(withExtensions(own, animatorRig()), extensions());
 }
 

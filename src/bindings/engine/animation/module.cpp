@@ -2,6 +2,9 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/animation/AnimatorRig.h"
+#include "host/scene/AnimatorStateLogger.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;
@@ -70,6 +73,11 @@ const Module& engineAnimationModule() {
              "RightIndexProximal RightIndexIntermediate RightIndexDistal RightMiddleProximal "
              "RightMiddleIntermediate RightMiddleDistal RightRingProximal RightRingIntermediate "
              "RightRingDistal RightLittleProximal RightLittleIntermediate RightLittleDistal UpperChest"},
+        },
+        .storedOnly{
+            &AnimatorController::Type,
+            &AnimatorStateLogger::Type,
+            &Avatar::Type,
         },
     };
     return module;

@@ -11,8 +11,8 @@ namespace Bindings {
 namespace {
 
 template <auto Member> constexpr auto global = via<&Shader::globals, Member>;
-template <auto Field> constexpr auto get = getterOf<Field, &Shader::globals>;
-template <auto Field> constexpr auto set = setterOf<Field, &Shader::globals>;
+template <auto Field> constexpr auto getGlobal = getterOf<Field, &Shader::globals>;
+template <auto Field> constexpr auto setGlobal = setterOf<Field, &Shader::globals>;
 
 // A member of the global values, for a property that is given by a Key: its name, or the number of its id.
 template <class Key, auto Member, class = decltype(Member)> struct Keyed;
@@ -70,9 +70,10 @@ ClassTable shader() {
         .function<global<&ShaderKeywords::EnableKeyword>>("EnableKeyword")
         .function<global<&ShaderKeywords::DisableKeyword>>("DisableKeyword")
         .function<global<&ShaderKeywords::IsKeywordEnabled>>("IsKeywordEnabled")
-        .staticProperty<get<&ShaderGlobals::maximumLOD>, set<&ShaderGlobals::maximumLOD>>("globalMaximumLOD")
-        .staticProperty<get<&ShaderGlobals::renderPipeline>,
-                        set<&ShaderGlobals::renderPipeline>>("globalRenderPipeline")
+        .staticProperty<getGlobal<&ShaderGlobals::maximumLOD>, setGlobal<&ShaderGlobals::maximumLOD>>(
+            "globalMaximumLOD")
+        .staticProperty<getGlobal<&ShaderGlobals::renderPipeline>,
+                        setGlobal<&ShaderGlobals::renderPipeline>>("globalRenderPipeline")
         .function<&WarmupAllShaders>("WarmupAllShaders")
         .function<byId<&ShaderValues::SetBuffer>>("SetGlobalBuffer") // these two the other way round
         .function<byName<&ShaderValues::SetBuffer>>("SetGlobalBuffer_2");

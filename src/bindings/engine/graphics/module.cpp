@@ -64,6 +64,9 @@ const Module& engineGraphicsModule() {
             enumeration<TextureFormat::RGBA32>("OmbraEngine.TextureFormat", "Alpha8 RGB24 ARGB32 RGBA32"),
             enumeration<TextureWrapMode::Mirror>("OmbraEngine.TextureWrapMode", "Repeat Clamp Mirror"),
         },
+        .storedOnly{
+            &Cubemap::Type,
+        },
     };
     return module;
 }

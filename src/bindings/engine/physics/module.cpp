@@ -1,7 +1,12 @@
 #include "bindings/engine/physics/module.h"
 
+#include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/SphereCollider.h"
 #include "engine/physics/Terrain.h"
+#include "engine/physics/TerrainCollider.h"
+#include "engine/physics/TerrainData.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;
@@ -34,6 +39,13 @@ const Module& enginePhysicsModule() {
             enumeration<TerrainRenderFlags::Details>("OmbraEngine.TerrainRenderFlags",
                                                      "Heightmap=1 Trees Details=4"),
             enumeration<TriggerInteraction::Report>("OmbraEngine.TriggerInteraction", "Global Ignore Report"),
+        },
+        .storedOnly{
+            &CapsuleCollider::Type,
+            &PhysicsMaterial::Type,
+            &SphereCollider::Type,
+            &TerrainCollider::Type,
+            &TerrainData::Type,
         },
     };
     return module;

@@ -1,6 +1,7 @@
 #include "bindings/engine/rendering/module.h"
 
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/LensFlare.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/RenderSettings.h"
 #include "engine/rendering/SkinnedMeshRenderer.h"
@@ -64,6 +65,9 @@ const Module& engineRenderingModule() {
                                                 "Automatic OneBone TwoBones FourBones=4"),
             enumeration<TransparencySortMode::CustomAxis>("OmbraEngine.TransparencySortMode",
                                                           "Default Perspective Orthographic CustomAxis"),
+        },
+        .storedOnly{
+            &Flare::Type,
         },
     };
     return module;

@@ -1,5 +1,6 @@
 #include "bindings/engine/text/module.h"
 
+#include "engine/text/Font.h"
 #include "engine/text/TextMesh.h"
 
 using namespace LuaInterface;
@@ -22,6 +23,9 @@ const Module& engineTextModule() {
             enumeration<TextAnchor::LowerRight>("OmbraEngine.TextAnchor",
                                                 "UpperLeft UpperCenter UpperRight MiddleLeft MiddleCenter "
                                                 "MiddleRight LowerLeft LowerCenter LowerRight"),
+        },
+        .storedOnly{
+            &Font::Type,
         },
     };
     return module;

@@ -1,5 +1,8 @@
 #include "bindings/environment/posteffects/module.h"
 
+#include "environment/posteffects/BloomRenderer.h"
+#include "environment/posteffects/MainPostCamera.h"
+
 using namespace LuaInterface;
 
 namespace Bindings {
@@ -17,6 +20,10 @@ const Module& environmentPostEffectsModule() {
             tevBloom(),
         },
         .enums{},
+        .storedOnly{
+            &OmbraStandardAssets::CinematicEffects::BloomRenderer::Type,
+            &MainPostCamera::Type,
+        },
     };
     return module;
 }

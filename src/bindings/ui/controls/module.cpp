@@ -1,5 +1,9 @@
 #include "bindings/ui/controls/module.h"
 
+#include "ui/controls/CoolDownComponet.h"
+#include "ui/controls/OtherEventListenner.h"
+#include "ui/controls/ToggledObjects.h"
+
 using namespace LuaInterface;
 
 namespace Bindings {
@@ -46,6 +50,11 @@ const Module& uiControlsModule() {
             toggleGroup(),
             uninteractableClick(),
             virtualJoystick(),
+        },
+        .storedOnly{
+            &CoolDownComponet::Type,
+            &OtherEventListenner::Type,
+            &OmbraEngine::UI::ToggledObjects::Type,
         },
     };
     return module;

@@ -1,5 +1,10 @@
 #include "bindings/ui/layout/module.h"
 
+#include "ui/layout/CanvasScaler.h"
+#include "ui/layout/EdgeAnchor.h"
+#include "ui/layout/UIAdjustmentsByDevices.h"
+#include "ui/layout/VariantTransform.h"
+
 using namespace LuaInterface;
 
 namespace Bindings {
@@ -42,6 +47,12 @@ const Module& uiLayoutModule() {
             scaledSnap(),
             uiAdjustmentsByDevices(),
             verticalLayoutGroup(),
+        },
+        .storedOnly{
+            &OmbraEngine::UI::CanvasScalerRotator::Type,
+            &OmbraEngine::UI::EdgeAnchor::Type,
+            &UIAdjustmentsByLocale::Type,
+            &OmbraEngine::UI::VersionTransform::Type,
         },
     };
     return module;

@@ -1,5 +1,6 @@
 #include "bindings/ui/root/module.h"
 
+#include "ui/root/ScrollAnimation.h"
 #include "ui/root/UIHelper.h"
 
 using namespace LuaInterface;
@@ -32,6 +33,9 @@ const Module& uiRootModule() {
             enumeration<UIHelper::ScrollToChildAlign::Insight2>(
                 "OmbraEngine.UI.UIHelper+ScrollToChildAlign",
                 "Top=1 Left Middle Bottom Right Insight Insight2"),
+        },
+        .storedOnly{
+            &ScrollAnimation::Type,
         },
     };
     return module;

@@ -1,5 +1,9 @@
 #include "bindings/ui/text/module.h"
 
+#include "ui/text/DisableTextGeneratorExFontCache.h"
+#include "ui/text/Gradient.h"
+#include "ui/text/Text.h"
+
 using namespace LuaInterface;
 
 namespace Bindings {
@@ -24,6 +28,11 @@ const Module& uiTextModule() {
             textLineAlign(),
             textTypesetting(),
             typesettingImageInfo(),
+        },
+        .storedOnly{
+            &OmbraEngineEx::DisableTextGeneratorExFontCache::Type,
+            &OmbraEngine::UI::Gradient::Type,
+            &OmbraEngine::UI::LegacyTextGenerator::Type,
         },
     };
     return module;

@@ -12,7 +12,7 @@ namespace Bindings {
 
 namespace {
 
-Matrix4x4 Inverse(const Matrix4x4& m) { return m.inverse(); }
+Matrix4x4 inverseMatrix(const Matrix4x4& m) { return m.inverse(); }
 Matrix4x4 Transpose(const Matrix4x4& m) { return m.transpose(); }
 float Determinant(const Matrix4x4& m) { return m.determinant(); }
 Matrix4x4 fromPlanes(const FrustumPlanes& p) {
@@ -20,8 +20,8 @@ Matrix4x4 fromPlanes(const FrustumPlanes& p) {
 }
 
 template <class Factor> Factor multiply(const Matrix4x4& m, const Factor& factor) { return m * factor; }
-bool areEqual(const Matrix4x4& a, const Matrix4x4& b) { return approximately(a, b); }
-bool areDifferent(const Matrix4x4& a, const Matrix4x4& b) { return !approximately(a, b); }
+bool areAlike(const Matrix4x4& a, const Matrix4x4& b) { return approximately(a, b); }
+bool areUnlike(const Matrix4x4& a, const Matrix4x4& b) { return !approximately(a, b); }
 bool isIdentity(const Matrix4x4& m) { return approximately(m, Matrix4x4::identity()); }
 
 void SetTRS(Matrix4x4& m, Vector3 position, Quaternion rotation, Vector3 scale) {
@@ -43,7 +43,7 @@ ClassTable matrix4x4() {
     return withCells(std::make_integer_sequence<int, 16>())
         .staticProperty<&Matrix4x4::zero>("zero")
         .staticProperty<&Matrix4x4::identity>("identity")
-        .function<&Inverse>("Inverse")
+        .function<&inverseMatrix>("Inverse")
         .function<&Transpose>("Transpose")
         .function<&Determinant>("Determinant")
         .function<&Matrix4x4::TRS>("TRS")
@@ -57,8 +57,8 @@ ClassTable matrix4x4() {
         .function<&Matrix4x4::Rotate>("Rotate")
         .metamethod<&multiply<Matrix4x4>>("__mul")
         .function<&multiply<Vector4>>("op_Multiply_2")
-        .metamethod<&areEqual>("__eq")
-        .function<&areDifferent>("op_Inequality")
+        .metamethod<&areAlike>("__eq")
+        .function<&areUnlike>("op_Inequality")
         .property<&Matrix4x4::inverse>("inverse")
         .property<&Matrix4x4::transpose>("transpose")
         .property<&Matrix4x4::rotation>("rotation")
