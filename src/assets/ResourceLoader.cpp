@@ -54,6 +54,17 @@ bool isText(std::istream& file) {
     return start[0] == '<' && (start[1] == 'b' || start[1] == '?' || start[1] == '!');
 }
 
+KZAssetBundleHeader headerOf(std::istream& bundle, std::int64_t length) {
+    try {
+        return KZAssetBundleHeader::Load(bundle, length);
+    } catch (const std::exception& failure) {
+        throw FormatException(
+            fmt::format("{}\nIf it is a text, it must begin with <b, <? or <!, without a blank "
+                        "or a byte order mark before.",
+                        failure.what()));
+    }
+}
+
 std::string packWithItsFiles(const std::string& path, AFileStream& file, const StoredClasses& classes) {
     std::string text(file.Length(), '\0');
     if (!file.read(text.data(), file.Length())) throw EndOfStreamException();
@@ -79,7 +90,7 @@ Opened open(const std::string& path, FileLoader::Stream file, const StoredClasse
             opened.place = file->isCompressed() ? Opened::Inflated : Opened::OnDisk;
             opened.stream = std::move(file);
         }
-        opened.header = KZAssetBundleHeader::Load(*opened.stream, opened.length);
+        opened.header = headerOf(*opened.stream, opened.length);
         return opened;
     } catch (const std::exception& failure) {
         Log::error(fmt::format("{}{}\n{}", whenBad, path, failure.what()));

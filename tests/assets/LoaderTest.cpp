@@ -174,6 +174,15 @@ TEST_F(LoaderTest, WhatIsBadGivesOneNullAndOneLine) {
     for (const LoadedBundle& loaded : loadInAllWays("loose/none")) EXPECT_FALSE(loaded.bundle);
 }
 
+TEST_F(LoaderTest, ABadTextSaysWhereToLook) {
+    for (const auto& [file, advice] : {std::pair{" " + text(), "it must begin with <b"},
+                                       {"<bundle>\n<asset/>\n<asset name=lamp/>\n</bundle>", "in line 3"}}) {
+        write("bad", file);
+        loadInAllWays("loose/bad");
+        EXPECT_NE(log.back().find(advice), std::string::npos) << log.back();
+    }
+}
+
 using LoaderThreadsTest = LoaderTest;
 
 TEST_F(LoaderThreadsTest, NothingOfALoadOutlastsAStop) {

@@ -67,18 +67,23 @@ ChangedSample gameWithTick(const std::string& tick) {
         function GetGameDataSendFilter() return {} end
         function ReleaseGame() print('released') end
         function TickGame() )" +
-                               tick + " end";
-    return {"assets/Lua/Fireflies.lua", script.c_str()};
+                               tick + " end return function() return true end";
+    return {"assets/Lua/preload.lua", script.c_str()};
 }
 
-TEST(Player, PlaysTheSampleGame) {
-    const Played played = play("sample --frames 300 --fast");
+TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
+    const ChangedSample game("assets/logs/has-error", nullptr);
+    const Played played = play(game.folder + " --fast");
     EXPECT_EQ(played.status, 0) << played.output;
-    EXPECT_NE(played.output.find("LUA: good evening, traveller"), std::string::npos) << played.output;
-    EXPECT_NE(played.output.find("LUA: the lantern has its flame"), std::string::npos);
-    EXPECT_NE(played.output.find("LUA: the way north ends at the pond, at (0, 7.5)"), std::string::npos);
-    EXPECT_NE(played.output.find("LUA: good night"), std::string::npos);
-    EXPECT_EQ(played.output.find("LuaError"), std::string::npos) << played.output;
+    for (const std::string line : {
+             "good evening, traveller",
+             "the lantern has its flame",
+             "the way north ends at the pond, at (0, 7.5)",
+             "the window says \"a stone lies 9.5 below\"",
+             "good night",
+         })
+        EXPECT_EQ(countOf("LUA: " + line, played.output), 1) << line << "\n" << played.output;
+    EXPECT_FALSE(fs::exists(game.folder + "/assets/logs/has-error")) << played.output;
 }
 
 TEST(Player, PlaysTheGameThatTheReadmePrints) {

@@ -1,8 +1,9 @@
 -- Three hundred fireflies wander about a meadow and are drawn to a lantern that somebody carries around.
--- What a game does with the host is all here: scene nodes, a bundle, a map, timers, the frame's calls, and a log.
+-- It shows scene nodes, a bundle, a map, timers and the log.
 
 local Vector3 = require('Types.Vector').Vector3
 
+local Fireflies = {}
 local count = 300
 local flies = {}
 local scene, lantern, lampId
@@ -41,10 +42,16 @@ local function report()
         :format(time, tostring(lantern.position), near, count))
 end
 
+local function greet(whom)
+    print('good evening, ' .. whom)
+    Fireflies.over = true
+end
+
 local function lightLantern(_, template)
     local lamp = template:Instantiate()
     lamp:SetParent(lantern, false)
     print('the lantern has its ' .. lamp:get_transform():GetChild(0):get_name())
+    GameUtil.AddGlobalTimer(3, true, greet, 'traveller')
 end
 
 -- The scene's name leads to its map: maps/meadow/.
@@ -55,25 +62,19 @@ local function enterMeadow()
     print(free and 'the way north is free' or ('the way north ends at the pond, at (%g, %g)'):format(x, z))
 end
 
--- ---- What the host calls
-
-function GetGameDataSendFilter() return {} end
-
-function StartGame()
+function Fireflies.start()
     enterMeadow()
     local meadow = SceneNode.SceneNode('meadow')
     lantern = SceneNode.SceneNode('lantern')
+    Fireflies.lantern = lantern
     for i = 1, count do flies[i] = newFly(i, meadow) end
-    GameUtil.SetLoadTimeLimit(0.02) -- seconds a frame: without any, no load ends
     lampId = GameUtil.AsyncLoadManually('Models/lamp.ombext', lightLantern)
     GameUtil.AddGlobalTimer(1, false, report)
-    GameUtil.AddGlobalTimer(3, true, function(whom) print('good evening, ' .. whom) end, 'traveller')
     print('the meadow is ready')
 end
 
-function EarlyTickGame(dt) time = time + dt end
-
-function TickGame(dt)
+function Fireflies.tick(dt)
+    time = time + dt
     moveLantern()
     local light = lantern.position
     near = 0
@@ -82,12 +83,10 @@ function TickGame(dt)
     end
 end
 
-function LateTickGame() end
-function OnApplicationPause(paused) print(paused and 'paused' or 'back again') end
-function OnApplicationQuit() print('good night') end
-
-function ReleaseGame()
+function Fireflies.release()
     GameUtil.AsyncReleaseManually(lampId)
     SceneManager.UnloadScene(scene)
     flies, scene, lantern = {}, nil, nil
 end
+
+return Fireflies

@@ -11,6 +11,32 @@ using namespace std::literals;
 
 namespace OmbraEngine {
 
+namespace {
+
+// The fields of a class and its bases, or of a plain record.
+struct KnownFields {
+    const TypeInfo* type = nullptr;
+    std::span<const Field> plain;
+
+    const Field* find(std::string_view name) const {
+        return type ? type->field(name) : findField(plain, name);
+    }
+
+    std::string listed() const {
+        std::vector<std::string_view> names;
+        const auto add = [&](std::span<const Field> fields) {
+            for (const Field& field : fields)
+                if (std::ranges::find(names, field.name) == names.end()) names.push_back(field.name);
+        };
+        add(plain);
+        for (const TypeInfo* each = type; each; each = each->base)
+            if (each->storedFields) add(each->storedFields());
+        return names.empty() ? "it has none" : fmt::format("there are {}", fmt::join(names, ", "));
+    }
+};
+
+} // namespace
+
 // An attribute, or an element: a record, a list, or a plain value in its attribute "value".
 class AssetMaker::Value final : public StoredValue {
 public:
@@ -50,12 +76,8 @@ public:
                              m_element.first_attribute() != m_element.last_attribute());
     }
 
-    void fill(Object& record) override {
-        fillFrom(&record, [&](std::string_view name) { return record.type().field(name); });
-    }
-    void fill(void* record, std::span<const Field> fields) override {
-        fillFrom(record, [&](std::string_view name) { return findField(fields, name); });
-    }
+    void fill(Object& record) override { fillFrom(&record, {.type = &record.type()}); }
+    void fill(void* record, std::span<const Field> fields) override { fillFrom(record, {.plain = fields}); }
 
     void eachItem(const std::function<void(StoredValue&)>& visit) override {
         if (!m_element) throw FormatException("a list is an element, not an attribute");
@@ -80,23 +102,23 @@ private:
         return node ? node->transform()->root()->sceneNode() : &object;
     }
 
-    template <class Find> void fillFrom(void* record, Find find) {
+    void fillFrom(void* record, KnownFields fields) {
         if (!m_element) throw FormatException("a record is an element, not an attribute");
         const bool isObject = m_element == m_owner.element;
         const bool isNode = isObject && as<SceneNode>(m_owner.object.get());
         for (const pugi::xml_attribute attribute : m_element.attributes()) {
             const std::string_view name = attribute.name();
             if (!isObject || (name != "class" && name != "as"))
-                Value(*this, {}, attribute, name).readInto(record, find(name));
+                Value(*this, {}, attribute, name).readInto(record, fields);
         }
         for (const pugi::xml_node inner : m_element)
             if (!isNode || !BundleText::isPartOfNode(inner))
-                Value(*this, inner, inner.attribute("value"), inner.name())
-                    .readInto(record, find(inner.name()));
+                Value(*this, inner, inner.attribute("value"), inner.name()).readInto(record, fields);
     }
 
-    void readInto(void* record, const Field* field) {
-        if (!field) return warn("there is no such field");
+    void readInto(void* record, KnownFields fields) {
+        const Field* field = fields.find(m_field);
+        if (!field) return warn("there is no such field; " + fields.listed());
         try {
             field->read(record, *this);
         } catch (const IOException&) {

@@ -55,8 +55,9 @@ BundleText::BundleText(std::string_view text) {
     const auto result =
         m_document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
     if (!result)
-        throw FormatException(fmt::format("the text of a bundle is no XML: {} at byte {}",
-                                          result.description(), result.offset));
+        throw FormatException(fmt::format("the text of a bundle is no XML: {} in line {}",
+                                          result.description(),
+                                          1 + std::ranges::count(text.substr(0, result.offset), '\n')));
     if (root().name() != "bundle"sv)
         throw FormatException(fmt::format("the root of a bundle is <bundle>, not <{:.80}>", root().name()));
     if (DepthCheck check; !m_document.traverse(check))

@@ -172,8 +172,8 @@ TEST_F(BundleTest, NamesWhatItDoesNotUnderstandAndLoadsTheRest) {
     } cases[]{
         {"<component class='Lamp' watt='3'/>", "Test.Lamp, field \"watt\": there is no such field",
          LogType::Warning},
-        {"<component class='Lamp'><steps><item at='3'/></steps></component>", "field \"at\"",
-         LogType::Warning},
+        {"<component class='Lamp'><steps><item at='3'/></steps></component>",
+         "field \"at\": there is no such field; there are time", LogType::Warning},
         {"<component class='Lamp' bulb='none'/>", "\"none\" leads nowhere", LogType::Warning},
         {"<component class='Lamp' manual='wood/bark'/>", "\"wood/bark\" leads nowhere", LogType::Warning},
         {"<component class='Lamp' manual='root'/>", "not a OmbraEngine.TextAsset", LogType::Warning},
