@@ -49,6 +49,12 @@ void Mesh::setVertices(std::vector<Vector3> vertices) {
     m_vertexBounds.reset();
 }
 
+void Mesh::refillVertices(std::span<const Vector3> vertices) {
+    m_vertices.clear();
+    m_vertices.insert(m_vertices.end(), vertices.begin(), vertices.end());
+    m_vertexBounds.reset();
+}
+
 std::vector<Color32> Mesh::colors32() const {
     std::vector<Color32> bytes(colors.size());
     std::ranges::transform(colors, bytes.begin(), &Color::toColor32);

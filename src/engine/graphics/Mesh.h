@@ -31,6 +31,7 @@ public:
 
     const std::vector<Vector3>& vertices() const { return m_vertices; }
     void setVertices(std::vector<Vector3> vertices);
+    void refillVertices(std::span<const Vector3> vertices); // in the room that it has
     int vertexCount() const { return static_cast<int>(m_vertices.size()); }
     int vertexBufferCount() const { return m_vertices.empty() ? 0 : 1; }
 

@@ -3,7 +3,6 @@
 #include "util/math/Bounds.h"
 #include "util/math/Formatted.h"
 #include "util/math/Frustum.h"
-#include "util/math/Gradient.h"
 #include "util/math/Ray.h"
 #include "util/object/Box.h"
 
@@ -23,7 +22,6 @@ constinit TypeInfo Bounds::Type{describeValue<Bounds>("OmbraEngine.Bounds")};
 constinit TypeInfo Ray::Type{describeValue<Ray>("OmbraEngine.Ray")};
 constinit TypeInfo Plane::Type{describeValue<Plane>("OmbraEngine.Plane")};
 constinit TypeInfo FrustumPlanes::Type{describeValue<FrustumPlanes>("OmbraEngine.FrustumPlanes")};
-constinit TypeInfo Gradient::Type{describe<Gradient, Object>("OmbraEngine.Gradient")};
 
 std::string Vector2::ToString() const { return fmt::format("({:.1f}, {:.1f})", x, y); }
 std::string Vector3::ToString() const { return fmt::format("({:.1f}, {:.1f}, {:.1f})", x, y, z); }

@@ -3,8 +3,10 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/LensFlare.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/ParticleSystem.h"
 #include "engine/rendering/RenderSettings.h"
 #include "engine/rendering/SkinnedMeshRenderer.h"
+#include "engine/rendering/TrailRenderer.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine;
@@ -68,6 +70,8 @@ const Module& engineRenderingModule() {
         },
         .storedOnly{
             &Flare::Type,
+            &ParticleSystem::Type,
+            &TrailRenderer::Type,
         },
     };
     return module;
