@@ -123,6 +123,7 @@ host_folder(bindings/audio/voice        bindings/audio audio/voice)
 host_folder(bindings/animation          bindings/host animation)
 host_folder(bindings/effects            bindings/host effects)
 host_folder(bindings/world              bindings/engine/physics world TESTS gameutil)
+host_folder(bindings/world/camera       bindings/host world/camera)
 host_folder(bindings/services           bindings/host services)
 host_folder(bindings/game               bindings/host game)
 

@@ -22,6 +22,7 @@
 #include "bindings/ui/root/module.h"
 #include "bindings/ui/text/module.h"
 #include "bindings/util/math/module.h"
+#include "bindings/world/camera/module.h"
 #include "bindings/world/module.h"
 #include "engine/EngineObject.h"
 
@@ -53,6 +54,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &uiRootModule(),
         &uiTextModule(),
         &utilMathModule(),
+        &worldCameraModule(),
         &worldModule(),
     };
     return all;

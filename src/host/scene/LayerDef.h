@@ -11,7 +11,8 @@ struct LayerDef {
     int layer;
     std::string_view name;
 
-    static constexpr int Water = 4, UI = 5, Terrain = 8, LakeRiver = 22, Invisible = 31;
+    static constexpr int Water = 4, UI = 5, Terrain = 8, Building = 9, UI_Forever = 18, LakeRiver = 22,
+                         Invisible = 31;
     static std::span<const LayerDef> all();
 };
 

@@ -14,11 +14,17 @@ float lerpAngle(float from, float to, float t) { return from + deltaAngle(from, 
 Vector3 slerp(Vector3 from, Vector3 to, float t) {
     const Vector3 a = from.normalized(), b = to.normalized(), none;
     if (a == none || b == none) return lerp(from, to, t);
+    return turnedTowards(a, b, angleBetween(a, b) * clamp01(t)) * lerp(from.length(), to.length(), t);
+}
+
+Vector3 turnedTowards(Vector3 from, Vector3 to, float degrees) {
+    const Vector3 a = from.normalized(), b = to.normalized(), none;
+    if (a == none || b == none) return from;
     Vector3 axis = cross(a, b).normalized();
     if (axis == none) axis = (Vector3::up() - a * a.y).normalized();
     if (axis == none) axis = Vector3::right();
-    return Quaternion::AngleAxis(angleBetween(a, b) * clamp01(t), axis) * a *
-           lerp(from.length(), to.length(), t);
+    const float between = angleBetween(a, b);
+    return Quaternion::AngleAxis(std::fmax(between - 180, std::fmin(degrees, between)), axis) * from;
 }
 
 } // namespace OmbraEngine

@@ -12,4 +12,8 @@ float lerpAngle(float from, float to, float t);
 // about the upright axis, as far as they can.
 Vector3 slerp(Vector3 from, Vector3 to, float t);
 
+// Turns a direction towards another by an angle, never past it. A negative angle turns it away, at most to
+// the opposite. It keeps its length, and stays as it is when one of the two has no direction.
+Vector3 turnedTowards(Vector3 from, Vector3 to, float degrees);
+
 } // namespace OmbraEngine
