@@ -15,6 +15,18 @@ void Application::OpenURL(const std::string& url) const {
         Log::warning("Nothing here opens the URL " + url);
 }
 
+std::optional<std::string> Application::CallAndroid(const AndroidCall& call) const {
+    if (callAndroid) return callAndroid(call).value_or("");
+    Log::error("Nothing here calls the Android method " + call.className + '.' + call.method);
+    return {};
+}
+
+bool Application::StartProcess(const std::string& program, const std::string& arguments) const {
+    if (startProcess && startProcess(program, arguments)) return true;
+    Log::error((startProcess ? "The system did not start " : "Nothing here starts the program ") + program);
+    return false;
+}
+
 bool Application::HasUserAuthorization(UserAuthorization kind) const {
     return std::ranges::find(granted, kind) != granted.end();
 }

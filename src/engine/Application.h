@@ -5,6 +5,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,6 +16,15 @@ enum class RuntimePlatform { Windows = 2, IOS = 8, Android = 11, Linux = 13 };
 enum class NetworkReachability { None, CarrierData, LocalNetwork };
 enum class UserAuthorization { Camera = 1, Microphone };
 enum class ThreadPriority { Low, BelowNormal, Normal, High };
+
+// A method of the application's Java side. Truth values are "true" and "false" here, numbers are decimal, and
+// an object is what its constructor takes.
+struct AndroidCall {
+    static constexpr const char* activity = "android.app.Activity"; // stands for the current one
+
+    std::string className, method;
+    std::vector<std::string> arguments;
+};
 
 // The running program as the game sees it. Whoever starts the engine fills in what it knows.
 struct Application {
@@ -44,10 +54,16 @@ struct Application {
     std::function<bool(const std::string& path, int controlMode, int scalingMode)> playMovie;
     std::function<void(const std::string& url)> openUrl;
     std::function<bool(UserAuthorization)> askPermission;
+    std::function<std::optional<std::string>(const AndroidCall&)> callAndroid; // its result, if it has one
+    std::function<bool(const std::string& program, const std::string& arguments)> startProcess;
 
     std::function<void()> kill; // ends the process; must be set before the game ends
 
     void OpenURL(const std::string& url) const;
+    // Where the device can't, these two log an error, and give nothing or false. A method without a result
+    // gives the empty text.
+    std::optional<std::string> CallAndroid(const AndroidCall& call) const;
+    bool StartProcess(const std::string& program, const std::string& arguments) const;
     bool HasUserAuthorization(UserAuthorization kind) const;
     Ref<AsyncOperation> RequestUserAuthorization(UserAuthorization kind); // done when the user has answered
 };

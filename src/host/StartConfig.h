@@ -34,6 +34,7 @@ public:
         std::function<bool()> evaluation;          // the version is one for evaluation
         std::function<bool()> evaluationUpdate;    // which may be updated all the same
         std::function<bool()> customisedAssistant; // it runs as the desktop assistant's own build
+        std::function<std::string()> resBasePath;  // the packages that lie below those of the updates
         std::string dataPath;                      // where the application is installed
         std::string persistentDataPath;            // where it may write
         OmbraEngine::RuntimePlatform enginePlatform = OmbraEngine::RuntimePlatform::Linux;
