@@ -93,7 +93,7 @@ host_folder(update/resources            update/version native/patcher files/down
 host_folder(update/program              update/version files/download)
 host_folder(update/flow                 update/resources update/program)
 
-host_folder(gameutil                    ALL TESTS bindings/net)
+host_folder(gameutil                    ALL TESTS bindings/net bindings/files)
 
 host_folder(bindings/host               host/lua host/screen)
 host_folder(bindings/fixtures           bindings/host)

@@ -1,6 +1,7 @@
 #include "files/DiskFiles.h"
 
 #include "engine/Log.h"
+#include "files/ReadToEnd.h"
 #include "host/Directory.h"
 #include "native/File.h"
 
@@ -27,14 +28,7 @@ void makeFolderFor(const fs::path& file) {
 void copy(const std::string& source, const std::string& destination) {
     const OrvelMobile::File from(source);
     OrvelMobile::FileReplacement to(destination);
-    std::string block(256 << 10, '\0');
-    const std::int64_t size = from.size();
-    for (std::int64_t at = 0; at < size;) {
-        const std::size_t count = from.read(block.data(), block.size(), at);
-        if (count == 0) throw IOException(fmt::format("\"{}\" ends too early", source));
-        to.file().write({block.data(), count}, at);
-        at += static_cast<std::int64_t>(count);
-    }
+    readToEnd(from, [&](std::string_view block, std::int64_t offset) { to.file().write(block, offset); });
     to.finish();
 }
 

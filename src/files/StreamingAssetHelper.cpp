@@ -1,8 +1,8 @@
 #include "files/StreamingAssetHelper.h"
 
 #include "engine/Engine.h"
+#include "files/ReadToEnd.h"
 #include "host/tasks/MainThreadTask.h"
-#include "native/File.h"
 #include "util/Utf8.h"
 
 #include <filesystem>
@@ -30,7 +30,13 @@ std::string StreamingAssetHelper::MakePath(const std::string& subPath) {
 
 std::optional<std::string> StreamingAssetHelper::TryReadAllBytes(const std::string& filePath) {
     try {
-        return OrvelMobile::FileRange::wholeOf(filePath).read();
+        const OrvelMobile::File file(filePath);
+        std::string content;
+        readToEnd(file, [&](std::string_view block, std::int64_t offset) {
+            if (offset == 0) content.reserve(static_cast<std::size_t>(file.size()));
+            content += block;
+        });
+        return content;
     } catch (const IOException&) {
         return {};
     }

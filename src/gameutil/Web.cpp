@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/graphics/ImageConversion.h"
+#include "files/download/DownloadData.h"
 #include "gameutil/GameUtil.h"
 #include "host/lua/Callback.h"
 #include "host/tasks/MainThreadTask.h"
@@ -53,7 +54,7 @@ bool start(Call asked, Http::Request request, void (*finish)(Call&)) try {
 
 void finishHttp(Call& call) {
     if (!call.result.error) return call.succeed(call.takeBytes());
-    Log::info(fmt::format("{}  http error:True  {}", call.url, *call.result.error));
+    Log::info(fmt::format("{}  http error:True  {}", Http::withoutLogin(call.url), *call.result.error));
     call.fail(*call.result.error);
 }
 
@@ -64,11 +65,12 @@ void finishUpload(Call& call) {
 
 void finishDownload(Call& call) {
     if (call.result.error) {
-        Log::info(fmt::format("{}  download error:True  {}", call.url, *call.result.error));
+        Log::info(
+            fmt::format("{}  download error:True  {}", Http::withoutLogin(call.url), *call.result.error));
         return call.fail(*call.result.error);
     }
     try {
-        OrvelMobile::replaceFile(call.label, KORV::textOf(call.result.body));
+        Downloader::DownloadData::storeWhole(call.label, KORV::textOf(call.result.body));
     } catch (const IOException& failure) {
         Log::info(fmt::format("download exception:{}", failure.what()));
         return call.fail(failure.what());
@@ -135,7 +137,7 @@ Http::FormField fieldOnTop(lua_State* L, std::string name) {
 bool downLoadUrl(lua_State* L) {
     Call call = namedCall(L, "downLoadUrl");
     call.callback = functionAt(L, 3, "downLoadUrl: #3 param must be function");
-    return start(std::move(call), {}, finishDownload);
+    return start(std::move(call), {.wantsFile = true}, finishDownload);
 }
 
 bool httpGet(lua_State* L) {

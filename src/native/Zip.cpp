@@ -29,7 +29,15 @@ private:
     throw IOException(reason ? reason : "it is damaged");
 }
 
-void extract(archive* zip, archive_entry* entry, const std::string& folder) {
+bool hasNoFiles(const std::string& zipFile) {
+    constexpr std::string_view endRecord = "PK\5\6";
+    char start[endRecord.size()];
+    return std::string_view(start, File(zipFile).read(start, sizeof start, 0)) == endRecord;
+}
+
+// False when it was stopped.
+bool extract(archive* zip, archive_entry* entry, const std::string& folder, const std::stop_token& stop) {
+    if (stop.stop_requested()) return false;
     const char* name = archive_entry_pathname(entry);
     const auto relative = inside(name ? name : "..");
     const auto type = archive_entry_filetype(entry);
@@ -38,32 +46,38 @@ void extract(archive* zip, archive_entry* entry, const std::string& folder) {
 
     const std::filesystem::path path = folder + '/' + *relative;
     std::filesystem::create_directories(type == AE_IFDIR ? path : path.parent_path());
-    if (type == AE_IFDIR) return;
+    if (type == AE_IFDIR) return true;
     FileReplacement replacement(path);
     const void* data;
     std::size_t size;
     std::int64_t offset;
     int result;
-    while ((result = archive_read_data_block(zip, &data, &size, &offset)) == ARCHIVE_OK)
+    while ((result = archive_read_data_block(zip, &data, &size, &offset)) == ARCHIVE_OK) {
+        if (stop.stop_requested()) return false;
         replacement.file().write({static_cast<const char*>(data), size}, offset);
+    }
     if (result != ARCHIVE_EOF) fail(zip);
     replacement.finish();
+    return true;
 }
 
 } // namespace
 
-bool exp_extractZipFile(const std::string& zipFile, const std::string& folder) {
+bool exp_extractZipFile(const std::string& zipFile, const std::string& folder, std::stop_token stop) {
     return attempt("unpack", zipFile, [&] {
         if (zipFile.empty() || folder.empty()) // they would mean the standard input, and the root folder
             throw ArgumentException("a path is empty");
         const Utf8Names names;
         const std::unique_ptr<archive, decltype(&archive_read_free)> zip(archive_read_new(),
                                                                          archive_read_free);
-        archive_read_support_format_zip(zip.get());
+        // By its directory only: the reader that goes from header to header skips a file that is lost.
+        // But only that one knows an archive without files.
+        archive_read_support_format_zip_seekable(zip.get());
+        if (hasNoFiles(zipFile)) archive_read_support_format_zip_streamable(zip.get());
         archive_entry* entry;
         int result = archive_read_open_filename(zip.get(), zipFile.c_str(), 64 * 1024);
         while (result == ARCHIVE_OK && (result = archive_read_next_header(zip.get(), &entry)) == ARCHIVE_OK)
-            extract(zip.get(), entry, folder);
+            if (!extract(zip.get(), entry, folder, stop)) return false;
         if (result != ARCHIVE_EOF) fail(zip.get());
         return true;
     });

@@ -123,6 +123,18 @@ TEST_F(GameUtilFiles, ATextureTakesTheSizeOfItsFile) {
     check({{"G.LoadTexture2(dir .. 'none', 2, 2)", "IOException", error}});
 }
 
+TEST_F(GameUtilFiles, ReadsAndCopiesFilesThatDoNotTellTheirSize) {
+    for (const std::string path : {"/proc/version", "/sys/devices/system/cpu/possible"}) { // 0, and 4096
+        if (!std::filesystem::exists(path)) continue;
+        EXPECT_EQ(run("local path = '" + path +
+                      "' local file = io.open(path) local all = file:read'*a' file:close() "
+                      "return #all > 0, G.ReadSystemFileAllContent(path) == all, G.CopyFile(path, dir .. "
+                      "'a'), read'a' == all"),
+                  "true, true, true, true")
+            << path;
+    }
+}
+
 struct GameUtilWebThreads : GameUtilFiles {
     HttpServer server{[](const HttpServer::Request& request) {
         return HttpServer::reply(request.method, request.path == "/" ? 200 : 404);

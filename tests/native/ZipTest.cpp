@@ -74,6 +74,21 @@ TEST_F(ZipTest, UnpacksIntoItsFolderOnly) {
     }
 }
 
+TEST_F(ZipTest, WhatIsNotAllUnpackedIsAFailure) {
+    pack("second.txt", "text");
+    std::stop_source stop;
+    stop.request_stop();
+    EXPECT_FALSE(exp_extractZipFile(zip, root / "folder", stop.get_token()));
+
+    const std::string bytes = FileRange::wholeOf(zip).read();
+    replaceFile(zip, bytes.substr(0, bytes.rfind("PK\3\4")) +
+                         bytes.substr(bytes.find("PK\1\2"))); // one is cut out
+    EXPECT_FALSE(exp_extractZipFile(zip, root / "folder"));
+    replaceFile(zip, bytes);
+    File(zip, File::Mode::Write).write("oops", bytes.rfind("PK\3\4")); // its header is damaged
+    EXPECT_FALSE(exp_extractZipFile(zip, root / "folder"));
+}
+
 TEST_F(ZipTest, AFailureLeavesTheFileThatWasThere) {
     const std::string folder = root / "folder";
     pack("first.txt.new", "good");

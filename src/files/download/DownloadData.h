@@ -1,5 +1,6 @@
 #pragma once
 
+#include "files/download/PathClaim.h"
 #include "native/File.h"
 #include "util/http/Response.h"
 
@@ -18,6 +19,9 @@ public:
     static void SaveFingerPrint(const std::string& file, const FingerPrint& print);
     static FingerPrint LoadFingerPrint(const std::string& file); // an empty one when it is missing or damaged
 
+    // For a file that came in one piece. It takes the place of the old one, be that complete or partial.
+    static void storeWhole(const std::string& file, std::string_view content);
+
     // Asks the server, decides whether to resume, and opens the file.
     DownloadData(Http::Request request, std::string downloadTo, std::chrono::milliseconds timeout,
                  std::stop_token stop);
@@ -33,12 +37,15 @@ public:
 private:
     void ask(std::int64_t from = 0);
     void askForWholeFile();
-    bool resume(const FingerPrint& print);
+    FingerPrint offered() const;
+    bool resume();
+    bool askForRest(std::int64_t present);
 
     const Http::Request m_request;
     const std::string m_downloadTo;
     const std::chrono::milliseconds m_timeout;
     const std::stop_token m_stop;
+    const PathClaim m_claim;
     std::optional<Http::Response> m_response; // none when nothing is left to fetch
     std::optional<OrvelMobile::File> m_file;
     std::int64_t m_size = -1, m_position = 0;

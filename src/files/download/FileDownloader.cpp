@@ -20,10 +20,13 @@ bool FileDownloader::Download(const std::string& url, const std::string& file, D
     m_canceled = false;
     report = {};
     try {
-        return transfer(url, file, report);
+        if (!transfer(url, file, report)) return false;
+        DownloadComplete();
+        return true;
     } catch (const Http::UriFormatException&) {
-        throw ArgumentException(fmt::format(
-            "Could not parse the URL \"{}\" - it's either malformed or is an unknown protocol.", url));
+        throw ArgumentException(
+            fmt::format("Could not parse the URL \"{}\" - it's either malformed or is an unknown protocol.",
+                        Http::withoutLogin(url)));
     } catch (const HostException&) {
         if (m_stop.stop_requested()) return false;
         throw;
@@ -43,7 +46,6 @@ bool FileDownloader::transfer(const std::string& url, const std::string& file, D
     }
     ProgressChanged({size, size});
     data.CleanOnFinish();
-    DownloadComplete();
     return true;
 }
 

@@ -23,7 +23,7 @@ struct DownloadReport {
 };
 
 // Fetches a file on the caller's thread, and resumes what an earlier download has left. One that is cancelled
-// or fails keeps its files for the next.
+// or fails keeps its files for the next. A file that another download is writing is an IOException.
 class FileDownloader : public std::enable_shared_from_this<FileDownloader> {
 public:
     // A stop cancels this and every later download at once, however slow the server is.

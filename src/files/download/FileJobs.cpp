@@ -2,24 +2,53 @@
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "host/StopGameCleaner.h"
+#include "util/ThreadPool.h"
 
+#include <atomic>
+#include <optional>
+
+namespace FileJobs {
 namespace {
+
 constexpr int mostThreads = 16; // most of them only wait for a server
-}
 
-FileJobs::FileJobs() : m_pool(&OmbraEngine::Log::exception, 0) {}
+struct Workers {
+    ~Workers() {
+        quit.request_stop();
+        pool.leave();
+    }
 
-FileJobs::~FileJobs() {
-    m_quit.request_stop();
-    m_pool.leave();
-}
+    ThreadPool pool{&OmbraEngine::Log::exception, 0};
+    std::stop_source quit;
+    const std::shared_ptr<std::atomic<int>> unfinished = std::make_shared<std::atomic<int>>();
+};
 
-void FileJobs::run(Work work) {
-    FileJobs& jobs = OmbraEngine::enginePart<FileJobs>();
-    if (std::min(++*jobs.m_unfinished, mostThreads) > jobs.m_pool.ThreadCount()) jobs.m_pool.AddThread();
-    jobs.m_pool.AddTask(
-        [work = std::move(work), quit = jobs.m_quit.get_token(), unfinished = jobs.m_unfinished] {
+// A part of the engine, which owns the workers of the running game.
+struct Employer {
+    Employer() { current = this; }
+    ~Employer() { current = nullptr; }
+
+    static inline Employer* current = nullptr;
+    std::optional<Workers> workers;
+};
+
+const bool endsWithTheGame = StopGameCleaner::Register([] {
+    if (Employer::current) Employer::current->workers.reset();
+});
+
+} // namespace
+
+void run(Work work) {
+    std::optional<Workers>& workers = OmbraEngine::enginePart<Employer>().workers;
+    if (!workers) workers.emplace();
+    if (std::min(++*workers->unfinished, mostThreads) > workers->pool.ThreadCount())
+        workers->pool.AddThread();
+    workers->pool.AddTask(
+        [work = std::move(work), quit = workers->quit.get_token(), unfinished = workers->unfinished] {
             OmbraEngine::guarded("in a file job", [&] { work(quit); });
             --*unfinished;
         });
 }
+
+} // namespace FileJobs

@@ -5,6 +5,7 @@
 #include "native/File.h"
 #include "util/MD5Helper.h"
 #include "util/StringUtility.h"
+#include "util/http/Request.h"
 #include "util/http/WebException.h"
 
 #include <cmath>
@@ -71,7 +72,7 @@ DownloadFileResumableRet downloadFileResumable(const std::string& url, const std
                                                const Progress& progress, Report& report,
                                                std::stop_token quit) {
     report = {};
-    return download(url, localPath, progress, std::move(quit), report.httpStatusCode,
+    return download(Http::withoutLogin(url), localPath, progress, std::move(quit), report.httpStatusCode,
                     [&](FileDownloader& downloader) { return downloader.Download(url, localPath, report); });
 }
 
@@ -79,7 +80,9 @@ DownloadFileResumableRet downloadFileResumable(const std::vector<std::string>& u
                                                const std::string& localPath, const Progress& progress,
                                                std::stop_token quit) {
     int httpStatusCode = 0;
-    return download(fmt::to_string(fmt::join(urls, ", ")), localPath, progress, std::move(quit),
+    std::vector<std::string> shown;
+    for (const std::string& url : urls) shown.push_back(Http::withoutLogin(url));
+    return download(fmt::to_string(fmt::join(shown, ", ")), localPath, progress, std::move(quit),
                     httpStatusCode,
                     [&](FileDownloader& downloader) { return downloader.Download(urls, localPath); });
 }

@@ -53,8 +53,8 @@ Ref<FileDownloaderForLua> FileDownloaderForLua::StartEx(std::vector<std::string>
 Ref<ExtractZipFileForLua> ExtractZipFileForLua::Start(std::string zipFilePath, std::string localDir,
                                                       LuaRegistryRef onFinish) {
     const Ref<ExtractZipFileForLua> job = make<ExtractZipFileForLua>();
-    job->start(std::move(onFinish), [=](const std::stop_token&) {
-        if (!OrvelMobile::exp_extractZipFile(zipFilePath, localDir))
+    job->start(std::move(onFinish), [=](const std::stop_token& quit) {
+        if (!OrvelMobile::exp_extractZipFile(zipFilePath, localDir, quit))
             throw std::runtime_error("exp_extractZipFile failed");
         return true;
     });

@@ -42,10 +42,10 @@ struct Client::State {
     }
 
     static void end(Job job, CURLcode result) {
-        if (result == CURLE_OK)
-            job.done({std::nullopt, std::move(job.transfer->received)});
+        if (const auto failure = job.transfer->judge(result))
+            job.done({std::string(failure->message())});
         else
-            job.done({std::string(job.transfer->failure(result).message())});
+            job.done({std::nullopt, std::move(job.transfer->received)});
     }
 
     const Multi multi = makeMulti();

@@ -3,7 +3,6 @@
 #include "util/http/Transfer.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 
 namespace Http {
 
@@ -37,8 +36,9 @@ struct Response::State {
         if (const CURLMsg* end = curl_multi_info_read(multi.get(), &count)) result = end->data.result;
     }
 
-    void throwIfFailed() const {
-        if (result && *result != CURLE_OK) throw transfer.failure(*result);
+    // How the transfer ended counts only when all that came before has been read.
+    void throwIfFailed(bool isAllRead) const {
+        if (const auto failure = transfer.judge(isAllRead ? result : std::nullopt)) throw *failure;
     }
 
     const Multi multi = makeMulti();
@@ -52,27 +52,16 @@ Response::Response(Request request, milliseconds timeout, std::stop_token stop)
     : m_state(std::make_unique<State>(std::move(request), std::move(stop))) {
     const bool& hasAnswer = m_state->transfer.hasAnswer;
     m_state->runUntil([&] { return hasAnswer; }, steady_clock::now() + timeout);
-    if (!hasAnswer) m_state->throwIfFailed();
-    if (isHttp() && status() >= 300) // a redirect that leads nowhere: its body is not what was asked for
-        throw WebException(Failure::ErrorStatus, fmt::format("The server answered {}", status()), status());
+    m_state->throwIfFailed(!hasAnswer);
 }
 
 Response::~Response() = default;
 
 bool Response::isHttp() const { return m_state->transfer.isHttp(); }
 int Response::status() const { return m_state->transfer.status(); }
-
-std::int64_t Response::contentLength() const {
-    curl_off_t length = -1;
-    curl_easy_getinfo(m_state->transfer.handle(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-    return length;
-}
-
-std::string Response::header(const char* name) const {
-    curl_header* found = nullptr;
-    const CURLHcode result = curl_easy_header(m_state->transfer.handle(), name, 0, CURLH_HEADER, -1, &found);
-    return result == CURLHE_OK ? found->value : "";
-}
+std::int64_t Response::contentLength() const { return m_state->transfer.contentLength(); }
+std::string Response::header(const char* name) const { return m_state->transfer.header(name); }
+std::optional<ContentRange> Response::part() const { return m_state->transfer.part(); }
 
 std::string Response::serverAddress() const {
     const char* address = nullptr;
@@ -87,7 +76,7 @@ std::string_view Response::read(std::size_t most) {
         received.clear();
         taken = 0;
         m_state->runUntil([&] { return !received.empty(); });
-        if (received.empty()) m_state->throwIfFailed();
+        m_state->throwIfFailed(received.empty());
     }
     const std::string_view piece(reinterpret_cast<const char*>(received.data()) + taken,
                                  std::min(most, received.size() - taken));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "util/http/ContentRange.h"
 #include "util/http/Request.h"
 #include "util/http/WebException.h"
 
@@ -11,7 +12,7 @@
 namespace Http {
 
 // The answer of an HTTP or FTP server, its body read piece by piece on the caller's thread. What fails is a
-// WebException: also a last status of 300 or above, a body that stands still for 300 seconds, and a stop.
+// WebException: also a body that stands still for 300 seconds, and a stop.
 class Response {
 public:
     // Returns when the headers are there, for which the server has `timeout`.
@@ -22,6 +23,7 @@ public:
     int status() const;
     std::int64_t contentLength() const;         // -1 when the server doesn't say
     std::string header(const char* name) const; // empty without one
+    std::optional<ContentRange> part() const;   // of a 206
     std::string serverAddress() const;
 
     std::string_view read(std::size_t most); // lasts until the next one; empty only at the end

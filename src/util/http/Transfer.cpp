@@ -42,7 +42,35 @@ bool breaksLine(std::string_view text) {
     return text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos;
 }
 
+Owned<CURLU, curl_url_cleanup> parsed(const std::string& text) { // null when it is malformed
+    Owned<CURLU, curl_url_cleanup> url(made(curl_url()));
+    if (breaksLine(text) || curl_url_set(url.get(), CURLUPART_URL, text.c_str(),
+                                         CURLU_ALLOW_SPACE | CURLU_URLENCODE) != CURLUE_OK)
+        url.reset();
+    return url;
+}
+
+std::string partOf(CURLU* url, CURLUPart part, unsigned flags = 0) {
+    char* text = nullptr;
+    curl_url_get(url, part, &text, flags);
+    const Owned<char, curl_free> owned(text);
+    return text ? text : "";
+}
+
 } // namespace
+
+// A password with a slash in it makes the URL malformed: then any "@" may be the end of the login.
+std::string withoutLogin(const std::string& url) {
+    const auto parts = parsed(url);
+    if (parts && partOf(parts.get(), CURLUPART_USER).empty() &&
+        partOf(parts.get(), CURLUPART_PASSWORD).empty())
+        return url;
+    const std::size_t colon = url.find(':');
+    const bool hasScheme = colon != url.npos && url[colon + 1] == '/';
+    const std::size_t start = hasScheme ? url.find_first_not_of('/', colon + 1) : 0;
+    const std::size_t at = url.rfind('@', parts ? url.find_first_of("/?#", start) : url.npos);
+    return at == url.npos || at < start ? url : url.substr(0, start) + url.substr(at + 1);
+}
 
 std::string fileUrl(const std::string& path) {
     std::string url = "file://";
@@ -93,21 +121,11 @@ Transfer::~Transfer() {
     if (m_multi) curl_multi_remove_handle(m_multi, handle());
 }
 
-std::string Transfer::urlPart(CURLUPart part, unsigned flags) const {
-    char* text = nullptr;
-    curl_url_get(m_url.get(), part, &text, flags);
-    const Owned<char, curl_free> owned(text);
-    return text ? text : "";
-}
-
 void Transfer::setUrl(std::string_view otherScheme) {
-    const std::string& url = m_request.url;
-    m_url.reset(made(curl_url()));
-    if (!breaksLine(url) && curl_url_set(m_url.get(), CURLUPART_URL, url.c_str(),
-                                         CURLU_ALLOW_SPACE | CURLU_URLENCODE) == CURLUE_OK)
-        m_scheme = urlPart(CURLUPART_SCHEME);
+    m_url = parsed(m_request.url);
+    if (m_url) m_scheme = partOf(m_url.get(), CURLUPART_SCHEME);
     if (!isHttp() && m_scheme != otherScheme)
-        throw UriFormatException(fmt::format("Invalid URL \"{}\"", url));
+        throw UriFormatException(fmt::format("Invalid URL \"{}\"", withoutLogin(m_request.url)));
     set(CURLOPT_CURLU, m_url.get());
 }
 
@@ -146,7 +164,7 @@ void Transfer::setForm() {
 
 void Transfer::join(CURLM* multi) {
     if (m_scheme == "file") { // a pipe or a device would hold up all other transfers
-        const std::string path = urlPart(CURLUPART_PATH, CURLU_URLDECODE);
+        const std::string path = partOf(m_url.get(), CURLUPART_PATH, CURLU_URLDECODE);
         if (std::error_code none; !std::filesystem::is_regular_file(path, none))
             throw WebException(Failure::Unknown, fmt::format("There is no file \"{}\"", path));
     }
@@ -155,10 +173,49 @@ void Transfer::join(CURLM* multi) {
     m_multi = multi;
 }
 
-int Transfer::status() const {
-    long code = 0;
-    curl_easy_getinfo(handle(), CURLINFO_RESPONSE_CODE, &code);
-    return static_cast<int>(code);
+template <class Value> Value Transfer::info(CURLINFO what) const {
+    Value value = 0;
+    curl_easy_getinfo(handle(), what, &value);
+    return value;
+}
+
+int Transfer::status() const { return static_cast<int>(info<long>(CURLINFO_RESPONSE_CODE)); }
+std::int64_t Transfer::contentLength() const { return info<curl_off_t>(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T); }
+
+std::string Transfer::header(const char* name) const {
+    curl_header* found = nullptr;
+    return curl_easy_header(handle(), name, 0, CURLH_HEADER, -1, &found) == CURLHE_OK ? found->value : "";
+}
+
+std::optional<ContentRange> Transfer::part() const {
+    return status() == 206 ? ContentRange::parse(header("Content-Range")) : std::nullopt;
+}
+
+std::optional<WebException> Transfer::judge(std::optional<CURLcode> result) const {
+    if (result && *result != CURLE_OK) return failure(*result);
+    if (!isHttp()) return {};
+    if (m_redirectsAtLastHeaders !=
+        info<long>(CURLINFO_REDIRECT_COUNT)) // the library takes that for an empty body
+        return WebException(Failure::ConnectionClosed, "The answer broke off within its headers");
+    const int code = status();
+    const bool hasNoContent = code == 204 || code == 205 || code == 304;
+    if (hasNoContent ? m_request.wantsFile : code >= 300)
+        return WebException(Failure::ErrorStatus, fmt::format("The server answered {}", code), code);
+    return code == 206 ? judgePart(result.has_value()) : std::nullopt;
+}
+
+std::optional<WebException> Transfer::judgePart(bool hasEnded) const {
+    const std::optional<ContentRange> range = part();
+    const bool wasAskedFor = std::ranges::any_of(
+        m_request.headers, [](const auto& line) { return curl_strequal(line.first.c_str(), "Range"); });
+    if (!wasAskedFor && (!range || range->length() != range->fileSize))
+        return WebException(Failure::ProtocolViolation, "The server sent only a part of the file");
+    if (!range) return {};
+    if (m_bodySize > range->length() || (contentLength() >= 0 && contentLength() != range->length()))
+        return WebException(Failure::ProtocolViolation, "The server sent another part than it announced");
+    if (hasEnded && m_bodySize < range->length())
+        return WebException(Failure::ConnectionClosed, "The answer broke off within its body");
+    return {};
 }
 
 WebException Transfer::failure(CURLcode result) const {
@@ -170,13 +227,16 @@ WebException Transfer::failure(CURLcode result) const {
 std::size_t Transfer::onHeader(char* data, std::size_t, std::size_t size, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
     const std::string_view line(data, size);
-    if ((line == "\r\n" || line == "\n") && transfer.status() / 100 == 2) transfer.hasAnswer = true;
+    if ((line != "\r\n" && line != "\n") || transfer.status() < 200) return size;
+    transfer.m_redirectsAtLastHeaders = transfer.info<long>(CURLINFO_REDIRECT_COUNT);
+    if (transfer.status() < 300) transfer.hasAnswer = true;
     return size;
 }
 
 std::size_t Transfer::onBody(char* data, std::size_t, std::size_t size, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
     transfer.hasAnswer = true;
+    transfer.m_bodySize += static_cast<std::int64_t>(size);
     if (transfer.received.size() + size > mostBytesHeld) return CURL_WRITEFUNC_ERROR;
     try {
         const auto* bytes = reinterpret_cast<const std::uint8_t*>(data);

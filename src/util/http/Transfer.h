@@ -1,5 +1,6 @@
 #pragma once
 
+#include "util/http/ContentRange.h"
 #include "util/http/Request.h"
 #include "util/http/WebException.h"
 
@@ -30,14 +31,22 @@ public:
     CURL* handle() const { return m_easy.get(); }
     bool isHttp() const { return m_scheme.starts_with("http"); }
     int status() const;
-    WebException failure(CURLcode result) const;
+    std::int64_t contentLength() const;
+    std::string header(const char* name) const;
+    std::optional<ContentRange> part() const;
+
+    // Why the answer is a failure, if it is: at the transfer's end, or without a result as far as it has
+    // come.
+    std::optional<WebException> judge(std::optional<CURLcode> result) const;
 
     std::vector<std::uint8_t> received; // of the body; whoever reads it takes it out
     bool hasAnswer = false;             // the headers that belong to the body are there
 
 private:
     template <class Value> void set(CURLoption option, Value value);
-    std::string urlPart(CURLUPart part, unsigned flags = 0) const;
+    template <class Value> Value info(CURLINFO what) const;
+    WebException failure(CURLcode result) const;
+    std::optional<WebException> judgePart(bool hasEnded) const;
     void setUrl(std::string_view otherScheme);
     void setHeaders();
     void setForm();
@@ -52,6 +61,9 @@ private:
     char m_reason[CURL_ERROR_SIZE] = "";
     Owned<CURL, curl_easy_cleanup> m_easy; // points at all of the above
     CURLM* m_multi = nullptr;
+    long m_redirectsAtLastHeaders =
+        -1; // how many had been followed when an answer's headers last came to their end
+    std::int64_t m_bodySize = 0;
 };
 
 } // namespace Http

@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 #include "files/download/DownloadManager.h"
 #include "files/download/FileDownloader.h"
+#include "files/download/PathClaim.h"
 #include "files/download/ProgramUpdateHelper.h"
 #include "tests/support/HttpServer.h"
 #include "tests/support/TempFolder.h"
@@ -40,6 +41,14 @@ struct DownloadThreads : testing::Test {
         if (path == "/short") return whole.substr(0, whole.size() - 150'000);
         if (range.empty() || path == "/no-ranges") return whole;
         if (path == "/bad-range") return HttpServer::reply("", 416);
+        const auto part = [&](const char* bytes, const std::string& body, const std::string& lines) {
+            return fmt::format("HTTP/1.1 206 X\r\nContent-Range: bytes {}\r\n{}\r\n{}", bytes, lines, body);
+        };
+        if (path == "/too-much") return part("1000-199999/200000", content, "Content-Length: 200000\r\n");
+        if (path == "/too-much-untold") return part("1000-199999/200000", content, stamp);
+        if (path == "/other-file") return part("1000-200499/200500", content.substr(500), stamp);
+        if (path == "/other-day")
+            return part("1000-199999/200000", content.substr(1000), "Last-Modified: Tuesday\r\n");
         const std::size_t from = path == "/other-range" ? 7 : std::stoul(range.substr(6));
         return HttpServer::reply(content.substr(from), 206,
                                  fmt::format("{}Content-Range: bytes {}-199999/200000\r\n", stamp, from));
@@ -78,6 +87,9 @@ TEST_F(DownloadThreads, ResumesOnlyWhatIsOfTheSameFile) {
         {"/no-ranges", wrong, state, 200'000},
         {"/bad-range", wrong, state, 200'000},
         {"/other-range", wrong, state, 200'000},
+        {"/too-much", wrong, state, 200'000},
+        {"/other-file", wrong, state, 200'000},
+        {"/other-day", wrong, state, 200'000},
     };
     DownloadEventArgs last{};
     int completions = 0;
@@ -130,6 +142,27 @@ TEST_F(DownloadThreads, TheNextOfAListGoesOnWhereOneFailed) {
     EXPECT_TRUE(isComplete());
     EXPECT_EQ(server.requests().back().path, "/file");
     EXPECT_EQ(server.requests().back().header("Range"), "bytes=50000-");
+}
+
+TEST_F(DownloadThreads, WhatTurnsOutTooLongIsNotResumed) {
+    folder.write("file", content.substr(0, 1000));
+    folder.write("file.fp", state);
+    EXPECT_EQ(failureOf({server.url("/too-much-untold"), server.url("/file")}), "");
+    EXPECT_TRUE(isComplete());
+    EXPECT_EQ(server.requests().back().header("Range"), "");
+}
+
+TEST_F(DownloadThreads, WaitsForOneThatWasStoppedToLetGoOfTheFile) {
+    std::stop_source stop;
+    std::optional<PathClaim> old(std::in_place, file, stop.get_token());
+    EXPECT_TRUE(failureOf({server.url("/file")}).ends_with("is already being downloaded"));
+    stop.request_stop();
+    const std::jthread ending([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        EXPECT_FALSE(folder.has("file"));
+        old.reset();
+    });
+    EXPECT_EQ(failureOf({server.url("/file")}), "");
 }
 
 TEST_F(DownloadThreads, TheEndOfTheEngineCancelsWhatItRuns) {
