@@ -116,6 +116,7 @@ host_folder(bindings/ui/graphics        bindings/ui ui/graphics TESTS bindings/u
 host_folder(bindings/ui/text            bindings/ui/graphics bindings/engine/text ui/text TESTS bindings/util/math bindings/ui/layout gameutil engine/bundles)
 host_folder(bindings/ui/controls        bindings/ui ui/controls TESTS bindings/ui/text bindings/util/math bindings/engine/animation engine/bundles)
 host_folder(bindings/ui/root            bindings/ui/controls ui/root TESTS bindings/ui/graphics bindings/ui/layout bindings/engine/rendering bindings/util/math engine/bundles)
+host_folder(bindings/ui/hud             bindings/ui/root ui/hud)
 host_folder(bindings/assets             bindings/host assets)
 host_folder(bindings/audio              bindings/host audio)
 host_folder(bindings/audio/clips        bindings/audio audio/clips)

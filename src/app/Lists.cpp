@@ -12,11 +12,13 @@
 #include "bindings/environment/posteffects/module.h"
 #include "bindings/files/module.h"
 #include "bindings/fixtures/module.h"
+#include "bindings/game/module.h"
 #include "bindings/host/input/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
 #include "bindings/ui/controls/module.h"
 #include "bindings/ui/graphics/module.h"
+#include "bindings/ui/hud/module.h"
 #include "bindings/ui/layout/module.h"
 #include "bindings/ui/module.h"
 #include "bindings/ui/root/module.h"
@@ -44,11 +46,13 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &environmentPostEffectsModule(),
         &filesModule(),
         &fixturesModule(),
+        &gameModule(),
         &hostInputModule(),
         &hostModule(),
         &netModule(),
         &uiControlsModule(),
         &uiGraphicsModule(),
+        &uiHudModule(),
         &uiLayoutModule(),
         &uiModule(),
         &uiRootModule(),

@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 
 #include "engine/SceneNode.h"
+#include "engine/Sensors.h"
 #include "util/object/ReleaseLater.h"
 
 #include <algorithm>
@@ -88,6 +89,7 @@ void Engine::Step(float seconds) {
     ++time.renderedFrameCount;
     routines.runEndOfFrame();
 
+    part<Sensors>().accelerationEvents.clear(); // they were those of this frame
     destroyDue();
     scenes.applyChanges();
     resources.unloadUnusedNow();

@@ -28,7 +28,7 @@ std::span<const Field> Mesh::fields() {
         stored<&Mesh::normals>("normals"),
         stored<&Mesh::tangents>("tangents"),
         stored<&Mesh::uv>("uv"),
-        stored<&Mesh::uv2>("uv2"),
+        stored<&Mesh::setUv2>("uv2"),
         stored<&Mesh::uv3>("uv3"),
         stored<&Mesh::uv4>("uv4"),
         stored<&Mesh::colors>("colors"),
@@ -53,6 +53,17 @@ void Mesh::refillVertices(std::span<const Vector3> vertices) {
     m_vertices.clear();
     m_vertices.insert(m_vertices.end(), vertices.begin(), vertices.end());
     m_vertexBounds.reset();
+}
+
+std::vector<Vector2> Mesh::uv2() const {
+    std::vector<Vector2> coordinates;
+    for (const Vector4& each : secondCoordinates) coordinates.push_back({each.x, each.y});
+    return coordinates;
+}
+
+void Mesh::setUv2(const std::vector<Vector2>& coordinates) {
+    secondCoordinates.clear();
+    for (const Vector2& each : coordinates) secondCoordinates.push_back({each.x, each.y, 0, 0});
 }
 
 std::vector<Color32> Mesh::colors32() const {
@@ -153,8 +164,8 @@ void Mesh::RecalculateTangents() {
 
 void Mesh::Clear() {
     const auto free = [](auto&... lists) { ((lists = std::remove_cvref_t<decltype(lists)>()), ...); };
-    free(m_vertices, normals, tangents, uv, uv2, uv3, uv4, colors, boneWeights, bindposes, m_givenBounds,
-         m_vertexBounds);
+    free(m_vertices, normals, tangents, uv, secondCoordinates, uv3, uv4, colors, boneWeights, bindposes,
+         m_givenBounds, m_vertexBounds);
     setTriangles({});
 }
 

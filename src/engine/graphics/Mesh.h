@@ -37,7 +37,10 @@ public:
 
     std::vector<Vector3> normals;
     std::vector<Vector4> tangents;
-    std::vector<Vector2> uv, uv2, uv3, uv4;
+    std::vector<Vector2> uv, uv3, uv4;
+    std::vector<Vector4> secondCoordinates;
+    std::vector<Vector2> uv2() const; // the first two numbers of each of those
+    void setUv2(const std::vector<Vector2>& coordinates);
     std::vector<Color> colors;
     std::vector<Color32> colors32() const; // the same colours
     void setColors32(const std::vector<Color32>& colors);

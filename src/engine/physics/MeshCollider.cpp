@@ -31,13 +31,15 @@ void MeshCollider::setConvex(bool convex) {
     reshaped();
 }
 
-Vector2 MeshCollider::textureCoordinate(std::vector<Vector2> Mesh::*channel, int triangle,
-                                        Vector3 barycentric) const {
+Vector2 MeshCollider::textureCoordinate(Channel channel, int triangle, Vector3 barycentric) const {
     if (!m_mesh || triangle < 0 || triangle >= m_triangles->count()) return {};
-    const std::vector<Vector2>& uv = *m_mesh.*channel;
-    if (uv.size() != m_triangles->vertices().size()) return {};
-    const auto [a, b, c] = m_triangles->cornersOf(triangle);
-    return uv[a] * barycentric.x + uv[b] * barycentric.y + uv[c] * barycentric.z;
+    const auto mix = [&](const auto& uv) -> Vector2 {
+        if (uv.size() != m_triangles->vertices().size()) return {};
+        const auto [a, b, c] = m_triangles->cornersOf(triangle);
+        const auto mixed = uv[a] * barycentric.x + uv[b] * barycentric.y + uv[c] * barycentric.z;
+        return {mixed.x, mixed.y};
+    };
+    return channel == Channel::First ? mix(m_mesh->uv) : mix(m_mesh->secondCoordinates);
 }
 
 Solid MeshCollider::solidAt(Vector3 position, Quaternion rotation) const {

@@ -24,7 +24,8 @@ public:
     float skinWidth = 0.01f;
 
     // One channel's coordinate at a place in a triangle; 0 where the mesh has none.
-    Vector2 textureCoordinate(std::vector<Vector2> Mesh::*channel, int triangle, Vector3 barycentric) const;
+    enum class Channel { First, Second };
+    Vector2 textureCoordinate(Channel channel, int triangle, Vector3 barycentric) const;
 
     Solid solidAt(Vector3 position, Quaternion rotation) const override;
     void OnLoaded() override { setSharedMesh(sharedMesh()); } // the mesh may have been filled after it

@@ -10,7 +10,7 @@ constinit TypeInfo RaycastHit::Type{describeValue<RaycastHit>("OmbraEngine.Rayca
 
 namespace {
 
-Vector2 coordinateOf(const RaycastHit& hit, std::vector<Vector2> Mesh::*channel) {
+Vector2 coordinateOf(const RaycastHit& hit, MeshCollider::Channel channel) {
     const auto* mesh = as<MeshCollider>(hit.collider.get());
     return mesh ? mesh->textureCoordinate(channel, hit.triangleIndex, hit.barycentricCoordinate) : Vector2{};
 }
@@ -24,8 +24,8 @@ Transform* RaycastHit::transform() const {
     return collider ? collider->transform() : nullptr;
 }
 
-Vector2 RaycastHit::textureCoordinate() const { return coordinateOf(*this, &Mesh::uv); }
-Vector2 RaycastHit::textureCoordinate2() const { return coordinateOf(*this, &Mesh::uv2); }
+Vector2 RaycastHit::textureCoordinate() const { return coordinateOf(*this, MeshCollider::Channel::First); }
+Vector2 RaycastHit::textureCoordinate2() const { return coordinateOf(*this, MeshCollider::Channel::Second); }
 
 Vector2 RaycastHit::lightmapCoordinate() const {
     if (!collider || triangleIndex < 0) return {};

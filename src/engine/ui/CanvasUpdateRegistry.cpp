@@ -5,6 +5,7 @@
 #include "util/Raised.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace OmbraEngine {
 
@@ -73,14 +74,20 @@ void CanvasUpdateRegistry::orderCanvases() {
         if (root->numberDepths()) m_ordered = false;
     if (std::exchange(m_ordered, true)) return;
 
-    std::vector<Canvas*> sorted;
-    for (const Canvas* root : m_roots)
-        for (const Weak<Canvas>& canvas : root->m_sortingCanvases)
-            if (canvas) sorted.push_back(canvas.get());
-    std::ranges::stable_sort(sorted, {}, [](const Canvas* canvas) {
-        return std::tuple(canvas->isOverlay(), canvas->cachedSortingLayerValue(), canvas->sortingOrder());
-    });
-    for (int order = 0; Canvas * canvas : sorted) canvas->m_state.renderOrder = order++;
+    const auto pair = [](int high, int low) { // as one number that sorts as they do
+        return std::uint64_t(std::int64_t{high} - INT_MIN) << 32 | std::uint64_t(std::int64_t{low} - INT_MIN);
+    };
+    m_ranked.clear();
+    for (const Canvas* root : m_roots) {
+        const bool isOverlay = root->isOverlay();
+        for (const Weak<Canvas>& entry : root->m_sortingCanvases)
+            if (Canvas* canvas = entry.get())
+                m_ranked.push_back({pair(isOverlay, canvas->cachedSortingLayerValue()),
+                                    pair(canvas->sortingOrder(), int(m_ranked.size())), canvas});
+    }
+    std::ranges::sort(m_ranked, {},
+                      [](const Ranked& ranked) { return std::pair(ranked.layer, ranked.order); });
+    for (int order = 0; const Ranked& ranked : m_ranked) ranked.canvas->m_state.renderOrder = order++;
 }
 
 } // namespace OmbraEngine

@@ -89,6 +89,12 @@ private:
     Signal<>::Id m_onPass;
     Queue m_layout{&ICanvasElement::m_waitsForLayout}, m_graphics{&ICanvasElement::m_waitsForGraphics};
     std::vector<Canvas*> m_roots; // those that are active and enabled, the oldest first
+    struct Ranked {
+        std::uint64_t layer; // above all of them, the overlays
+        std::uint64_t order; // and among equal orders, the age
+        Canvas* canvas;
+    };
+    std::vector<Ranked> m_ranked; // kept for its memory
     bool m_ordered = true;
     bool m_playing = false;
 };

@@ -32,7 +32,7 @@ ClassTable mesh() {
         .field<&Mesh::normals>("normals")
         .field<&Mesh::tangents>("tangents")
         .field<&Mesh::uv>("uv")
-        .field<&Mesh::uv2>("uv2")
+        .property<&Mesh::uv2, &Mesh::setUv2>("uv2")
         .field<&Mesh::uv3>("uv3")
         .field<&Mesh::uv4>("uv4")
         .field<&Mesh::colors>("colors")

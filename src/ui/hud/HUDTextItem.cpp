@@ -1,0 +1,3 @@
+#include "ui/hud/HUDTextItem.h"
+
+constinit TypeInfo HUDTextItem::Type{describe<HUDTextItem, Object>("HUDTextItem")};
