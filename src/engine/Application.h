@@ -36,6 +36,8 @@ struct Application {
     std::string persistentDataPath;  // the folder that is its own to write in
     std::string temporaryCachePath;
     std::string absoluteURL; // the link that started it
+    std::string assistantPipe =
+        "/dev/virtpipe-common"; // the device through which the desktop assistant speaks
     std::string identifier;
     std::string version;
     RuntimePlatform platform = RuntimePlatform::Linux;
