@@ -39,7 +39,7 @@ host_folder(files/download              files util/http)
 host_folder(net                         host/lua)
 host_folder(assets                      files engine/bundles engine/graphics)
 
-host_folder(audio                       assets engine/audio native/studio)
+host_folder(audio                       assets files/download engine/audio native/studio)
 host_folder(audio/clips                 audio)
 host_folder(audio/voice                 audio native/codec)
 

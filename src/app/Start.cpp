@@ -2,6 +2,7 @@
 
 #include "app/Lists.h"
 #include "assets/ResourceLoader.h"
+#include "audio/FMODResourceManager.h"
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/bundles/Bundles.h"
@@ -59,10 +60,16 @@ static void addBuiltInAssets() {
     UI::HyperText::SetRectTemplate(rectTemplate);
 }
 
+// The classes that have a switch of their own for a quiet log, a line each.
+static void suppressLogs(bool suppress) {
+    FMODHelper::FMODResourceManager::isSuppressLog = suppress; // events that aren't found
+}
+
 // What they need from the folders above them.
 static void connectLowerFolders() {
     using namespace OmbraEngine;
     enginePart<Bundles>().classes = StoredClasses(Lists::storedClasses());
+    KZDebug::suppressElsewhere = &suppressLogs;
     CoolDownComponet::timeManager = []() -> const KZTimeManager& { return KZGame::Instance().TimeMgr; };
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);
     SceneManager& scenes = Engine::current().scenes;
