@@ -106,10 +106,18 @@ void ResourceManager::onDependencyFinished(const Load& load, std::int32_t recurs
     loadAssets(load);
 }
 
+std::vector<Weak<AssetBundle>> ResourceManager::bundlesOf(const std::vector<std::string>& paths) {
+    std::vector<Weak<AssetBundle>> bundles;
+    for (const std::string& path : paths)
+        if (const CacheEntry entry = findEntry(path)) bundles.emplace_back(entry->assetBundle.get());
+    return bundles;
+}
+
 void ResourceManager::loadAssets(const Load& load) {
     const AssetCache& entry = *load->entry;
     const LoadRequest& request = *load->waiters.front().request;
     if (!entry.assetBundle) Log::warning("asset bundle is null when loading asset: " + entry.path);
+    if (entry.assetBundle) entry.assetBundle->dependencies = bundlesOf(entry.dependencies());
 
     const bool takesLong =
         entry.bundleFileInfo.fileLength > mostBytesInOneStep || entry.bundleFileInfo.createFromFile;
@@ -162,6 +170,7 @@ void ResourceManager::onAssetsLoaded(const Load& load, const AssetBundle::Assets
     if (!main) Log::error("Failed to load asset of: " + entry.path);
     const bool hadAsset = entry.GetCachedAsset().asset;
     entry.SetAssets(assets);
+    if (entry.assetsRef && isInCache(load->entry)) holdNewGenerations(load->entry);
     if (entry.assetsRef && !hadAsset && ShouldKeepResCache(entry)) m_keptAssets.push_back(entry.assetsRef);
     verbose("LoadAsset finish: ", entry);
     FinishCacheLoading(load, main);

@@ -30,8 +30,12 @@ std::vector<ResourceManager::Reached> ResourceManager::itemsOf(const ManualResIn
     return items;
 }
 
+void ResourceManager::countWays(const ManualResIndex& top, int sign) {
+    for (const auto& [index, ways] : itemsOf(top)) index.item()->refCount += sign * ways;
+}
+
 void ResourceManager::holdAs(std::int32_t resId, const ManualResIndex& top) {
-    for (const auto& [index, ways] : itemsOf(top)) index.item()->refCount += ways;
+    countWays(top, 1);
     m_topItems[resId] = top;
 }
 
@@ -58,6 +62,30 @@ std::optional<ManualResIndex> ResourceManager::record(const CacheEntry& entry,
     for (const ManualResIndex& dependency : item.depResIndices) ++dependency.item()->dependants;
     entry->items.emplace(index.bundleId, std::move(item));
     return index;
+}
+
+// Assets of an item that were made anew may be made from later generations than the item holds. It holds
+// those too, for all ids that lead to it.
+void ResourceManager::holdNewGenerations(const CacheEntry& entry) {
+    ManualResItem* item = entry->item(entry->lastBundleId);
+    if (!item) return;
+    std::vector<const AssetCache*> above{entry.get()};
+    for (const std::string& path : entry->dependencies()) {
+        const std::optional<ManualResIndex> source = record(findEntry(path), above);
+        const auto isSource = [&](const ManualResIndex& held) { return held.item() == source->item(); };
+        if (!source || std::ranges::any_of(item->depResIndices, isSource)) continue;
+
+        const std::vector<Reached> tree = itemsOf(*source);
+        const auto closesCircle = [&](const Reached& reached) { return reached.index.item() == item; };
+        if (std::ranges::none_of(tree, closesCircle)) {
+            for (const auto& [resId, top] : m_topItems) countWays(top, -1);
+            item->depResIndices.push_back(*source);
+            ++source->item()->dependants;
+            for (const auto& [resId, top] : m_topItems) countWays(top, 1);
+        }
+        for (const Reached& reached : tree) // what no id comes to hold must not stay for ever
+            if (reached.index.item()->refCount == 0) m_itemsToRelease.push_back(reached.index);
+    }
 }
 
 void ResourceManager::AsyncReleaseResourceManually(std::int32_t resId) {

@@ -135,6 +135,7 @@ private:
     void onBundleLoaded(const Load& load, const LoadedBundle& loaded);
     void loadDependencies(const Load& load);
     void onDependencyFinished(const Load& load, std::int32_t recursiveSize, bool hasAsset);
+    std::vector<Weak<OmbraEngine::AssetBundle>> bundlesOf(const std::vector<std::string>& paths);
     void loadAssets(const Load& load);
     TaskRoutine AsyncLoadAsset(Load load);
     bool isLargeTemplate(const AssetCache& entry) const;
@@ -147,6 +148,8 @@ private:
     void recordTopItem(std::int32_t resId, const CacheEntry& entry);
     std::optional<ManualResIndex> record(const CacheEntry& entry, std::vector<const AssetCache*>& above);
     void holdAs(std::int32_t resId, const ManualResIndex& top);
+    void holdNewGenerations(const CacheEntry& entry);
+    void countWays(const ManualResIndex& top, int sign);
     struct Reached {
         ManualResIndex index;
         std::int64_t ways;

@@ -55,6 +55,8 @@ const std::map<std::string, Script> bundles{
     {"world", {{"sky", "iron"}}},
     {"pictures", {{}, "<asset class='Texture2D' as='t'/>"}},
     {"badges", {{"pictures"}, "<asset class='Sprite' texture='pictures/t'/>", Special::Atlas}},
+    {"album", {{"pictures"}}},
+    {"medals", {{"album"}, "<asset class='Sprite' texture='pictures/t'/>"}},
     {"font", {.options = KZAssetBundleHeader::DonotReleaseRes}},
     {"slow", {.onDisk = true}},
     {"town.prefab.ombext", {.dependencies = {"wood"}, .onDisk = true}},
@@ -252,6 +254,13 @@ const Scenario scenarios[]{
         {"templates, release 4, releaseTemplates 1", "1"},
         {"templates, take bed, release 1, release 5", "0, bed=5 SceneNode, gone bed, gone wood"},
         {"templates", "0"}}},
+    {"a template made anew holds the generations that it was made from", {
+        {"take bed, takeAndCleanUp chair, releaseTemplates 1", "made wood, made bed, bed=1 SceneNode, made chair, chair=4"},
+        {"release 4", "gone chair"},
+        {"take bed, id 1", "made wood, bed=6 SceneNode, bed: 2: 2; wood: 3: 2; wood: 7: 2"},
+        {"take wood, release 8", "wood=8"},
+        {"release 6", ""},
+        {"release 1", "gone bed, gone wood, gone wood"}}},
     {"an atlas gives its sprite", {
         {"take icons, take icons, ask icons", "made icons, icons=1 Sprite, icons=3 Sprite, icons=4 Sprite"}}},
     {"an atlas leaves the texture of another bundle alone", {
@@ -274,6 +283,20 @@ TEST_F(ManagerTest, PlaysItsScenarios) {
         step("stop, sweep");
         EXPECT_TRUE(EngineObject::FindObjectsOfTypeAll(&Thing::Type).empty()) << name;
         EXPECT_TRUE(EngineObject::FindObjectsOfTypeAll(&AssetBundle::Type).empty()) << name;
+    }
+}
+
+TEST_F(ManagerTest, AReferenceLeadsIntoTheDependencyAndNotItsNamesake) {
+    for (const char* path : {"badges", "medals"}) { // the second needs it through another
+        startGame();
+        manager().source.load = [](const std::string& file) {
+            return load(file == "namesake" ? "pictures" : file);
+        };
+        manager().LoadResourceManually("namesake");
+        const Ref<EngineObject> sprite = manager().LoadResourceManually(path).asset;
+        step("release 1");
+        EXPECT_FALSE(isNull(as<Sprite>(sprite.get())->texture())) << path;
+        step("stop");
     }
 }
 

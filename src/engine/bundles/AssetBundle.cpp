@@ -6,6 +6,7 @@
 
 #include <future>
 #include <ranges>
+#include <unordered_set>
 
 namespace OmbraEngine {
 
@@ -145,10 +146,26 @@ bool AssetBundle::giveWord(std::string_view word, EngineObject& object) {
 EngineObject* AssetBundle::find(std::string_view reference) {
     const std::size_t slash = reference.rfind('/');
     if (slash == reference.npos) return findWord(reference);
-    const std::string_view word = reference.substr(slash + 1);
-    const auto [first, end] = enginePart<Bundles>().loaded.equal_range(reference.substr(0, slash));
+    const std::string_view wanted = reference.substr(0, slash), word = reference.substr(slash + 1);
+    const auto& loaded = enginePart<Bundles>().loaded;
+    if (AssetBundle* dependency = loaded.count(wanted) > 1 ? nearestDependency(wanted) : nullptr)
+        if (EngineObject* found = dependency->findWord(word)) return found;
+    const auto [first, end] = loaded.equal_range(wanted);
     for (const auto& [name, bundle] : std::ranges::subrange(first, end))
         if (EngineObject* found = bundle ? bundle->findWord(word) : nullptr) return found;
+    return nullptr;
+}
+
+AssetBundle* AssetBundle::nearestDependency(std::string_view name) const {
+    std::vector<const AssetBundle*> reached{this};
+    std::unordered_set<const AssetBundle*> seen{this};
+    for (std::size_t i = 0; i < reached.size(); ++i) {
+        for (const Weak<AssetBundle>& dependency : reached[i]->dependencies) {
+            if (!dependency || !seen.insert(dependency.get()).second) continue;
+            if (dependency->name() == name) return dependency.get();
+            reached.push_back(dependency.get());
+        }
+    }
     return nullptr;
 }
 

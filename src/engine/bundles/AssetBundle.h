@@ -33,7 +33,9 @@ public:
     Ref<AssetBundleRequest> LoadAllAssetsAsync();
 
     // What has that word, "bark", here, or "wood/bark" in the loaded bundle of that name; null without one.
+    // Of several with one name, those that it depends on come first.
     EngineObject* find(std::string_view reference);
+    std::vector<Weak<AssetBundle>> dependencies; // whoever has loaded them says which they are
 
     void Unload(bool unloadAllLoadedObjects);
 
@@ -52,6 +54,7 @@ private:
     static Routine load(Ref<AssetBundleRequest> request, Ref<AssetBundle> bundle);
     Assets makeMissing(AssetMaker& maker);
     bool giveWord(std::string_view word, EngineObject& object); // false when it is taken
+    AssetBundle* nearestDependency(std::string_view name) const;
     EngineObject* findWord(std::string_view word);
 
     std::shared_ptr<const BundleData> m_data;

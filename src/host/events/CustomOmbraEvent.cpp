@@ -4,6 +4,7 @@
 #include "util/object/Field.h"
 
 #include <fmt/format.h>
+#include <utility>
 
 using namespace OmbraEngine;
 
@@ -45,10 +46,36 @@ void OmbraEventEx::RemovePersistentListener(const EngineObject* target, std::str
     });
 }
 
+namespace {
+
+// One saved listener's call within others. When they go too deep, all that are under way are cut off: if only
+// the deepest were, calls that make two more each would still take for ever.
+class NestedCall {
+public:
+    NestedCall() {
+        if (++depth <= deepest || std::exchange(isCutOff, true)) return;
+        Log::error(
+            fmt::format("Persistent listeners call each other more than {} deep, and are cut off", deepest));
+    }
+    NestedCall(const NestedCall&) = delete;
+    ~NestedCall() {
+        if (--depth == 0) isCutOff = false;
+    }
+    bool mayGoOn() const { return !isCutOff; }
+
+private:
+    static constexpr int deepest = 64;
+    static inline thread_local int depth = 0;
+    static inline thread_local bool isCutOff = false;
+};
+
+} // namespace
+
 void OmbraEventEx::invokePersistent(std::span<const Ref<Object>> arguments) {
+    const NestedCall call;
     const std::vector<TypeInfo*> types = argumentTypes();
-    for (std::size_t i = 0, count = persistent.calls.size(); i < std::min(count, persistent.calls.size());
-         ++i)
+    const std::size_t count = persistent.calls.size();
+    for (std::size_t i = 0; call.mayGoOn() && i < std::min(count, persistent.calls.size()); ++i)
         persistent.calls[i].Invoke(types, arguments);
 }
 

@@ -43,9 +43,7 @@ SceneNode* SceneNodeCloner::GetItem(int index) const {
 // Whatever is switched here may reach a script, and that may destroy anything.
 void SceneNodeCloner::Resize() {
     checkCount(m_itemCount);
-    if (Template && transform()->IsChildOf(Template->transform()))
-        throw InvalidOperationException(
-            fmt::format("SceneNodeCloner '{}' is a part of its own Template", name().value_or("")));
+    if (Template) refuseTemplateCircle(*this, *Template.get());
     m_Children.clear();
     if (m_resizeHiddenItems < 0) hideOwnChildren();
     if (destroyed()) return;

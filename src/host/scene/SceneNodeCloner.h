@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/ScriptBehaviour.h"
+#include "host/scene/ITemplateUser.h"
 
 // Keeps a number of clones of a template below its node: the items. The children that were there before the
 // first resize are hidden then, and are no items.
-class SceneNodeCloner final : public OmbraEngine::ScriptBehaviour {
+class SceneNodeCloner final : public OmbraEngine::ScriptBehaviour, public ITemplateUser {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -24,6 +25,7 @@ public:
     SceneNode* GetItem(int index) const; // past the last one shown: null, and an error in the log
 
     void Start() override { Resize(); }
+    SceneNode* templateToClone() const override { return Template.get(); }
 
 private:
     void hideOwnChildren();

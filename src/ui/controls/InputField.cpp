@@ -141,11 +141,19 @@ void InputField::setContentType(ContentType preset) {
         {Input::Password, Keys::NumberPad, Rule::Integer},
     };
     if (std::exchange(m_contentType, preset) == preset) return;
+    const bool wasMasked = m_inputType == Input::Password;
     if (const auto row = static_cast<std::size_t>(preset); row < std::size(presets)) {
         std::tie(m_inputType, m_keyboardType, m_validation) = presets[row];
         if (preset > ContentType::Autocorrected) m_lineType = LineType::SingleLine;
     }
     setLabelOverflow();
+    if (wasMasked != (m_inputType == Input::Password)) ForceLabelUpdate();
+}
+
+void InputField::setInputType(InputType input) {
+    const bool wasMasked = m_inputType == InputType::Password;
+    customise(m_inputType, input);
+    if (wasMasked != (input == InputType::Password)) ForceLabelUpdate();
 }
 
 void InputField::setLineType(LineType lines) {

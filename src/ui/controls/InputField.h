@@ -70,7 +70,7 @@ public:
     LineType lineType() const { return m_lineType; }
     void setLineType(LineType lines); // plain text, corrected or not, may have any
     InputType inputType() const { return m_inputType; }
-    void setInputType(InputType input) { customise(m_inputType, input); }
+    void setInputType(InputType input);
     TouchScreenKeyboardType keyboardType() const { return m_keyboardType; }
     void setKeyboardType(TouchScreenKeyboardType keyboard);
     CharacterValidation characterValidation() const { return m_validation; }
@@ -195,6 +195,7 @@ private:
     std::u16string wholeText() const;
     InputLines layOut(std::u16string_view text);
     InputLines labelLines() const { return {*m_label->cachedTextGenerator(), multiLine()}; } // as last drawn
+    int startThatShows(int caret, std::u16string_view whole, InputLines::Range range);
     std::string show(std::u16string_view whole);
     void restartBlink();
     void blink();

@@ -97,6 +97,19 @@ InputLines InputField::layOut(std::u16string_view text) {
     return {*m_state.generator, multiLine()};
 }
 
+// The label may wrap a part otherwise than the whole text was, and need more lines than it has. Then lines go
+// from the top until the caret's is among those that fit.
+int InputField::startThatShows(int caret, std::u16string_view whole, InputLines::Range range) {
+    while (range.start < caret && caret <= range.end) {
+        const int length = range.end - range.start;
+        const std::u16string_view part = whole.substr(std::size_t(range.start), std::size_t(length));
+        const int hidden = layOut(part).fitAround(caret - range.start, {0, length}).start;
+        if (hidden <= 0) break;
+        range.start += hidden;
+    }
+    return range.start;
+}
+
 // Gives the part that the label has got: that around the caret during an edit, else the beginning.
 std::string InputField::show(std::u16string_view whole) {
     InputLines::Range& range = m_state.displayed;
@@ -105,6 +118,8 @@ std::string InputField::show(std::u16string_view whole) {
                         : InputLines::Range{0, length};
     if (!whole.empty()) {
         range = layOut(whole).fitAround(isFocused() ? selectionFocusPosition() : 0, range);
+        if (isFocused() && multiLine() && range.end - range.start < length)
+            range.start = startThatShows(selectionFocusPosition(), whole, range);
         const auto splitsPair = [&](int at) {
             return utf16::splitsPair(whole, static_cast<std::size_t>(at));
         };

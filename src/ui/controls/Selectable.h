@@ -3,6 +3,7 @@
 #include "ui/EventHandlers.h"
 #include "ui/controls/StateLooks.h"
 #include "ui/graphics/Graphic.h"
+#include "util/object/OwnRef.h"
 
 namespace OmbraEngine {
 class Animation;
@@ -126,7 +127,7 @@ private:
     Transition m_transition = Transition::ColorTint;
     ColorBlock m_colors;
     SpriteState m_spriteState;
-    Ref<AnimationTriggers> m_triggers = make<AnimationTriggers>();
+    OwnRef<AnimationTriggers> m_triggers = make<AnimationTriggers>();
     Weak<Graphic> m_targetGraphic;
     float m_blendSpeed = 5; // weight a second, of a clip that fades in
     bool m_interactable = true;

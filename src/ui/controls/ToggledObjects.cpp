@@ -2,6 +2,7 @@
 
 #include "engine/SceneNode.h"
 #include "ui/controls/Toggle.h"
+#include "util/Raised.h"
 #include "util/object/Field.h"
 
 namespace OmbraEngine::UI {
@@ -24,9 +25,22 @@ void ToggledObjects::Start() {
     refresh();
 }
 
-// What is switched may reach a script, and that may change the toggle or destroy it.
+// It doesn't run within itself, though it may switch its own node. What is switched may also reach a script,
+// and that may destroy the toggle or change it, which takes another round.
 void ToggledObjects::refresh() {
+    constexpr int mostRounds = 8;
+    if (m_state.isRefreshing) return;
+    const Ref<Object> held = this;
+    const Raised refreshing(m_state.isRefreshing);
     const Weak<Toggle> toggle = switchedOn() ? sceneNode()->GetComponent<Toggle>() : nullptr;
+    for (int round = 0; toggle && round < mostRounds; ++round) {
+        const bool wasOn = toggle->isOn();
+        switchNodes(toggle);
+        if (toggle && toggle->isOn() == wasOn) return;
+    }
+}
+
+void ToggledObjects::switchNodes(const Weak<Toggle>& toggle) {
     for (const Weak<SceneNode>& node : activate)
         if (node && toggle) node->SetActive(toggle->isOn());
     for (const Weak<SceneNode>& node : deactivate)

@@ -7,6 +7,8 @@
 
 namespace OmbraEngine::UI {
 
+class Toggle;
+
 // Switches nodes on and off with the toggle on its node, for as long as it is enabled.
 class ToggledObjects final : public ScriptBehaviour {
 public:
@@ -22,7 +24,12 @@ public:
 
 private:
     void refresh();
+    void switchNodes(const Weak<Toggle>& toggle);
 
+    struct State {
+        bool isRefreshing = false;
+    };
+    NotCopied<State> m_state;
     OmbraEngineEx::Events::Subscription m_toggling;
 };
 

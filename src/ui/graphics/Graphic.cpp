@@ -227,6 +227,7 @@ void Graphic::OnPopulateMesh(VertexHelper& mesh) {
 }
 
 void Graphic::UpdateGeometry() {
+    if (const Ref<Mesh>& old = canvasRenderer()->mesh) old->Clear(); // after a failure nothing is drawn
     const Ref<VertexHelper> mesh = make<VertexHelper>();
     if (const Vector2 size = rectTransform()->size(); size.x >= 0 && size.y >= 0) OnPopulateMesh(*mesh);
     for (std::size_t i = 0; !destroyed() && i < sceneNode()->components().size(); ++i) {

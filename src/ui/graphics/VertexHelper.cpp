@@ -81,14 +81,19 @@ std::vector<UIVertex> VertexHelper::GetUIVertexStream() const {
     return stream;
 }
 
+static void checkVertexCount(std::size_t count) {
+    if (count >= 65000) throw ArgumentException("Mesh can not have more than 65000 vertices");
+}
+
 void VertexHelper::ReserveVertexByMultiplier(std::size_t multiplier) {
+    checkVertexCount(m_positions.size() * multiplier);
     const auto reserve = [multiplier](auto&... lists) { (lists.reserve(lists.size() * multiplier), ...); };
     reserve(m_positions, m_uvs, m_colors, m_indices);
 }
 
 void VertexHelper::FillMesh(Mesh& mesh) const {
     mesh.Clear();
-    if (m_positions.size() >= 65000) throw ArgumentException("Mesh can not have more than 65000 vertices");
+    checkVertexCount(m_positions.size());
     mesh.setVertices(m_positions);
     mesh.setColors32(m_colors);
     mesh.uv = m_uvs;

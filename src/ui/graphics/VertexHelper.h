@@ -43,7 +43,7 @@ public:
     std::vector<Color32>& GetColors() { return m_colors; }
     std::vector<Vector2>& GetUV0s() { return m_uvs; }
     std::vector<int>& GetIndexs() { return m_indices; }
-    void ReserveVertexByMultiplier(std::size_t multiplier);
+    void ReserveVertexByMultiplier(std::size_t multiplier); // throws when that would be too many
 
     void FillMesh(Mesh& mesh) const; // with too many vertices it throws, and leaves the mesh empty
 

@@ -229,6 +229,33 @@ TEST_F(InputFieldTest, WrappedLinesScrollWithTheCaret) {
     EXPECT_EQ(shown(), "一二三四五六七八九十 0-10");
 }
 
+TEST_F(InputFieldTest, TheLabelShowsTheCaretsLineHoweverItWrapsItsPart) {
+    Font::addBuiltIn();
+    label->setFont(engine.resources.Load<Font>("Arial"));
+    const std::string text = "need the go I market a am need go I market sword is sword it";
+    editTwoLines(text, 0);
+    label->rectTransform()->setSizeDelta({200, 46});
+    field->MoveTextEnd(false);
+    for (int caret = static_cast<int>(text.size()); caret >= 0; --caret, press(Left)) {
+        playFrame();
+        ASSERT_EQ(field->selectionFocusPosition(), caret);
+        const auto& drawn = *label->cachedTextGenerator();
+        EXPECT_LE(field->displayRangeStart(), caret);
+        EXPECT_GE(field->displayRangeStart() + drawn.PlainCharPosFromInternal(drawn.characterCountVisible()),
+                  caret)
+            << shown();
+    }
+}
+
+TEST_F(InputFieldTest, AFieldThatBecomesAPasswordHidesItsTextAtOnce) {
+    field->setText("abc");
+    for (const auto& [change, text] :
+         {std::pair("contentType = 7", "***"), {"inputType = 0", "abc"}, {"inputType = 2", "***"}}) {
+        run(std::string("field.") + change);
+        EXPECT_EQ(label->text(), text) << change;
+    }
+}
+
 TEST_F(InputFieldTest, APointerPlacesTheCaretAndSelects) {
     label->setLineSpacing(1.5f);
     editTwoLines("一二三四五六七", 0);

@@ -206,6 +206,44 @@ TEST_F(SelectableTest, NodesFollowAToggle) {
     EXPECT_EQ(log, std::vector<std::string>());
 }
 
+TEST_F(SelectableTest, StoredCirclesComeToAnEnd) {
+    const auto sets = [](std::string event, const char* value) { // each call makes two more
+        const std::string call = fmt::format(
+            "<item m_Target='t' m_MethodName='set_isOn' m_Mode='6'><m_Arguments m_BoolArgument='{}'/></item>",
+            value);
+        return fmt::format("<{0}><m_PersistentCalls><m_Calls>{1}{1}</m_Calls></m_PersistentCalls></{0}>",
+                           event, call);
+    };
+    const TestBundle bundle(R"(<bundle><asset class="SceneNode" as="own"><component class="Toggle"/>
+          <component class="ToggledObjects">
+            <activate><item value="own"/></activate><deactivate><item value="own"/></deactivate>
+          </component>
+        </asset><asset class="SceneNode"><component class="Toggle" as="t">)" +
+                                sets("m_onValueTrue", "0") + sets("m_onValueFalse", "1") +
+                                "</component></asset></bundle>",
+                            {&UI::Toggle::Type, &UI::ToggledObjects::Type});
+    const SceneNode* own = bundle.clone();
+    run("frames(1)");
+    EXPECT_TRUE(own->activeSelf());
+    EXPECT_EQ(log, std::vector<std::string>());
+
+    UI::Toggle& toggle = *bundle.clone(1)->GetComponent<UI::Toggle>();
+    for (const std::size_t errors : {1, 2}) {
+        toggle.setIsOn(!toggle.isOn());
+        EXPECT_EQ(log.size(), errors);
+    }
+    EXPECT_TRUE(logged("call each other"));
+}
+
+TEST_F(SelectableTest, ACloneHasItsOwnTriggers) {
+    run("control('Button')");
+    UI::Button* button = canvas->GetComponentInChildren<UI::Button>();
+    button->animationTriggers()->pressedTrigger = "Down";
+    const UI::Button* clone = as<UI::Button>(EngineObject::Instantiate(button));
+    button->animationTriggers()->pressedTrigger = "Other";
+    EXPECT_EQ(clone->animationTriggers()->pressedTrigger, "Down");
+}
+
 TEST_F(SelectableTest, TheCheckMarkFollowsTheValueAgainstAnAnimation) {
     check({
         {"t = control('Toggle') mark = select(3, picture('mark', t.sceneNode)) t.graphic = mark frames(1) "

@@ -267,6 +267,19 @@ TEST_F(Root, AClonerKeepsItsCount) {
     expectLogged("SceneNodeCloner 'box' can not resize with no Template");
 }
 
+TEST_F(Root, ClonersRefuseACircleOfTemplates) {
+    run(R"(function cloner(parent) return with(box(parent or canvas, 0, 0, 9, 9), 'SceneNodeCloner') end
+           function use(user, node) user:set_Template(node:get_sceneNode()) end
+           a, b, holder, leaf = cloner(), cloner(), box(canvas, 0, 0, 9, 9), box(canvas, 0, 0, 9, 9)
+           c = cloner(holder) c:get_sceneNode():SetActive(false)
+           use(a, b) use(b, holder))");
+    check({
+        {"use(c, a) a:set_ItemCount(1)", "SceneNodeCloner 'box' is a part of its own Template", error},
+        {"b:Resize()", "its own Template", error},
+        {"use(c, leaf) use(cloner(holder), leaf) a:Resize() return a:GetItem(0):get_name()", "item_1"},
+    });
+}
+
 TEST_F(Root, SumsAndColours) {
     run("M, T = UIMath, UIText square = {v2(0, 0), v2(0, 10), v2(10, 10), v2(10, 0), v2(99, 99)}");
     check({

@@ -267,6 +267,14 @@ TEST_F(Labels, ShadowsLieBehindTheirGraphic) {
     EXPECT_EQ(meshOf(shown("l.sceneNode:AddComponent('Shadow')")).vertexCount(), 8);
 }
 
+TEST_F(Labels, OutlinesStopBeforeTheMeshIsTooLarge) {
+    const Text* label = shown("l = label('a')");
+    run("for i = 1, 20 do l.sceneNode:AddComponent('Outline') end"); // each makes five vertices of one
+    frame();
+    EXPECT_TRUE(logged("Mesh can not have more than 65000 vertices"));
+    EXPECT_EQ(meshOf(label).vertexCount(), 0);
+}
+
 TEST_F(Labels, AGradientRunsOverEachLineOrTheWholeHeight) {
     constexpr Color32 white{255, 255, 255, 255}, black{0, 0, 0, 255};
     const auto colorsOf = [this](const std::string& graphic) {
