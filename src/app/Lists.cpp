@@ -1,6 +1,7 @@
 #include "app/Lists.h"
 
 #include "bindings/assets/module.h"
+#include "bindings/effects/module.h"
 #include "bindings/engine/animation/module.h"
 #include "bindings/engine/audio/module.h"
 #include "bindings/engine/graphics/module.h"
@@ -35,6 +36,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
     using namespace Bindings;
     static const LuaInterface::Module* const all[]{
         &assetsModule(),
+        &effectsModule(),
         &engineAnimationModule(),
         &engineAudioModule(),
         &engineGraphicsModule(),

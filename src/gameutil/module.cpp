@@ -7,6 +7,7 @@ namespace GameUtil {
 Family applicationFunctions(); // its life, timers, clocks, the sleep of the screen
 Family coolDownFunctions(); // the slots of the game, and the component that shows one
 Family diagnosticFunctions(); // memory, dumps, the watchdog, and the device
+Family effectFunctions(); // requested from their pool, and played
 Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
 Family fileFunctions(); // on the disk, in packages, and shipped
 Family fontFunctions(); // what is on their textures
@@ -22,6 +23,7 @@ std::vector<Family> families() {
         applicationFunctions(),
         coolDownFunctions(),
         diagnosticFunctions(),
+        effectFunctions(),
         encodingFunctions(),
         fileFunctions(),
         fontFunctions(),

@@ -91,7 +91,6 @@ const Module& hostModule() {
              "easeOutQuart easeInOutQuart easeInQuint easeOutQuint easeInOutQuint easeInSine easeOutSine "
              "easeInOutSine easeInExpo easeOutExpo easeInOutExpo easeInCirc easeOutCirc easeInOutCirc "
              "linear spring bounce easeInBack easeOutBack easeInOutBack elastic punch"},
-            {"FxPlayFlags", "EnemyEffect=1"},
             {"InputType", "FingerTouch MouseLeft MouseRight MouseMiddle"},
             {"KZObjectMoveStyle", "OnGround InSky InWater Jump"},
             {"ToskelWrapper+ToskelEventItem",

@@ -1,0 +1,276 @@
+#include "effects/FxOne.h"
+
+#include "effects/FxCache.h"
+#include "effects/FxCacheMan.h"
+#include "effects/FxLOD.h"
+#include "engine/Engine.h"
+#include "host/lua/Callback.h"
+#include "host/scene/KZOmbraHelper.h"
+#include "util/Raised.h"
+#include "util/object/Message.h"
+
+using namespace OmbraEngine;
+
+namespace {
+
+constexpr Message playerMessages[]{message<&FxOne::Stop>("Stop")};
+
+// They are taken out first: a handler may be handed the same player again, and add one for its next life.
+template <class... Args> auto takeHandlers(Signal<Args...>& signal) {
+    std::vector<typename Signal<Args...>::Callback> handlers;
+    signal.each([&](auto& handler) { handlers.push_back(std::move(handler)); });
+    signal.clear();
+    return handlers;
+}
+
+void tellOfEnd(FxOne::EndHandlers& signal, FxOne& player, bool isDestroy) {
+    for (const auto& handler : takeHandlers(signal))
+        guarded("at the end of an effect", [&] { handler(player, isDestroy); });
+}
+
+Routine endAfter(Weak<FxOne> player, float delay) {
+    co_await seconds(delay);
+    if (player) player->LifeEnd();
+}
+
+} // namespace
+
+constinit TypeInfo FxOne::Type{
+    describe<FxOne, ScriptBehaviour, ILuaOmbraEventHandler>("FxOne", playerMessages)};
+
+// ---- Playing
+
+void FxOne::Play(float duration) { Play2(duration, FxCacheMan::lodLevel(), FxPlayFlags::None); }
+
+void FxOne::Play2(float duration, int lodLevel, FxPlayFlags flags) {
+    checkAlive();
+    if (isEnding() || (IsPlaying() && !(Stable() && endPlay()))) return;
+    CancelDelayLifeEnd();
+    m_life.isPlaying = true;
+    m_life.startTime = Engine::current().time.time;
+    mDuration = duration;
+    m_life.lodLevel = lodLevel;
+    m_life.playFlags = flags;
+    PlayDo();
+}
+
+void FxOne::PlayWithCallback(float duration, int lodLevel, FxPlayFlags flags, LuaRegistryRef onBeginPlay) {
+    const std::uint32_t life = lives();
+    Play2(duration, lodLevel, flags);
+    if (lives() != life || isEnding()) return;
+    ClearAllOnBeginCallbackForLua();
+    CallLuaAfterBeginPlay(std::move(onBeginPlay));
+    if (lives() == life && mFx) callAll(m_life.luaOnBeginPlay);
+}
+
+void FxOne::PlayDo() {
+    checkAlive();
+    if (isEnding()) return;
+    const std::uint32_t life = lives();
+    if (m_life.cache) m_life.cache->FxEventHandler(*this, FXEVENT_ENUM::PLAY);
+    if (lives() == life) sceneNode()->SetActive(true);
+    if (lives() == life) TurnEnable(true);
+}
+
+void FxOne::OnBeginPlay() {
+    const std::uint32_t life = lives();
+    m_life.hasRealBegin = true;
+    for (const auto& handler : takeHandlers(m_life.onBeginPlay))
+        if (lives() == life) guarded("at the begin of an effect", [&] { handler(*sceneNode()); });
+    if (lives() == life) callAll(m_life.luaOnBeginPlay);
+}
+
+void FxOne::StopPlay() {
+    if (FxLOD* parts = lod()) parts->Stop();
+}
+
+void FxOne::TurnEnable(bool enable) {
+    m_life.lastEnabled = enable;
+    if (FxLOD* parts = lod())
+        parts->TurnEnable(enable, m_life.lodLevel >= 0 ? m_life.lodLevel : FxCacheMan::lodLevel(),
+                          transform()->lossyScale().x, m_life.playFlags);
+    if (enable && isHidden()) hideRenderers();
+}
+
+void FxOne::setFxScale(float scale) {
+    if (std::exchange(m_life.fxScale, scale) != scale) SetFxScale(scale);
+}
+
+void FxOne::SetFxScale(float scale) {
+    transform()->setLocalScale(Vector3::one() * scale);
+    TurnEnable(m_life.lastEnabled);
+}
+
+void FxOne::OnTouch(FxCache* cache) { m_life.cache = cache; }
+
+// ---- The instance
+
+FxLOD* FxOne::lod() const { return mFx ? mFx->GetComponent<FxLOD>() : nullptr; }
+
+float FxOne::GetParticleSystemsMaxLifeTime() const {
+    return lod() ? lod()->GetParticleSystemsMaxLifeTime() : 0;
+}
+
+void FxOne::takeInstance(SceneNode& instance) {
+    mFx = &instance;
+    mOldLayer = instance.layer();
+    charge();
+    FxCache::ResetTransform(*instance.transform());
+    instance.SetActive(true);
+    instance.transform()->SetParent(transform(), false);
+    if (hasLeft() || mFx != &instance) return; // it has woken, and may have told a script
+
+    if (FxLOD* parts = lod()) parts->ClearTrail();
+    const int layer = sceneNode()->layer();
+    m_life.hasOtherLayer = layer != 0;
+    if (layer != 0) KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
+    m_life.isHidden = m_life.pool && m_life.pool->RenderHide;
+    if (isHidden()) hideRenderers();
+}
+
+// Gives it inactive, and otherwise as it came.
+SceneNode* FxOne::giveUpInstance() {
+    refund();
+    m_life.isHidden = false;
+    for (const auto& [renderer, wasEnabled] : std::exchange(m_life.wasEnabled, {}))
+        if (renderer) renderer->setEnabled(wasEnabled);
+    const Weak<SceneNode> instance = std::move(mFx);
+    if (!instance) return nullptr;
+    if (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0)
+        KZOmbraHelper::SetComponentsLayer<Renderer>(*instance, std::clamp(mOldLayer, 0, 31));
+    instance->SetActive(false);
+    return instance.get();
+}
+
+void FxOne::hideRenderers() {
+    if (!mFx) return;
+    for (Renderer* renderer : mFx->GetComponentsInChildren<Renderer>(true)) {
+        if (std::ranges::none_of(m_life.wasEnabled,
+                                 [&](const auto& known) { return known.first == renderer; }))
+            m_life.wasEnabled.emplace_back(renderer, renderer->enabled());
+        renderer->setEnabled(false);
+    }
+}
+
+// ---- Its cost
+
+float FxOne::GetCost() const {
+    const auto level = static_cast<std::size_t>(FxCacheMan::lodLevel());
+    if (const FxLOD* parts = lod(); parts && level < parts->costLevels.size())
+        return parts->costLevels[level];
+    return (m_life.pool ? *m_life.pool : FxCacheMan::Instance()).averageFxCost;
+}
+
+// A cost that isn't finite could never be taken out of the sum again.
+void FxOne::charge() {
+    refund();
+    if (!m_life.pool || !mFx || Stable()) return;
+    if (const float cost = GetCost(); std::isfinite(cost)) m_life.pool->onCostInc(m_life.charged = cost);
+}
+
+void FxOne::refund() {
+    if (m_life.pool) m_life.pool->onCostDec(m_life.charged);
+    m_life.charged = 0;
+}
+
+// ---- The end
+
+void FxOne::DelayLifeEnd(float delay) {
+    if (isEnding()) return;
+    if (!(delay > 0)) return LifeEnd();
+    CancelDelayLifeEnd();
+    FxCacheMan& pool = m_life.pool ? *m_life.pool : FxCacheMan::Instance(); // this node may be inactive
+    m_life.delayedEnd = pool.StartRoutine(endAfter(this, delay));
+}
+
+void FxOne::CancelDelayLifeEnd() {
+    if (m_life.delayedEnd != 0) StopRoutine(std::exchange(m_life.delayedEnd, 0));
+}
+
+// What the end of a life and a new start have in common. False when a callback has destroyed the player.
+bool FxOne::endPlay() {
+    const Raised ending(m_life.isEnding);
+    CancelDelayLifeEnd();
+    callAll(m_life.luaBeforeLifeEnd);
+    m_life.isPlaying = m_life.hasRealBegin = false;
+    if (!hasLeft()) TurnEnable(false);
+    if (!hasLeft()) sceneNode()->SetActive(false);
+    if (hasLeft()) return false;
+
+    if (m_life.lender)
+        m_life.lender->FxEventHandler(*this, FXEVENT_ENUM::STOP);
+    else
+        Destroy(giveUpInstance());
+    m_life.onBeginPlay.clear();
+    ClearAllOnBeginCallbackForLua();
+    ClearAllBeforeLifeEndCallbackForLua();
+    id = 0;
+    mDuration = -1;
+    m_life.lodLevel = -1;
+    m_life.playFlags = FxPlayFlags::None;
+    m_life.fxScale = 0;
+    return !hasLeft();
+}
+
+// Without a cache it doesn't go back by itself.
+void FxOne::endLife(FxCacheMan* takenBy) {
+    if (isEnding() || !endPlay()) return;
+    ++m_life.ended;
+    priority = usualPriority;
+    if (!takenBy && m_life.cache) takenBy = m_life.cache->pool();
+    if (takenBy) {
+        settle();
+        if (!m_life.isRemoved && !takenBy->destroyed()) takenBy->store(*this);
+    } else if (m_life.lender) {
+        m_life.lender->OnFxLifeEndHandler(*this);
+    }
+    tellOfEnd(m_life.onLifeEnd, *this, false);
+}
+
+// Gives back what it owes to its pool and to its cache.
+void FxOne::settle() {
+    if (m_life.pool) m_life.pool->delist(*this);
+    if (m_life.lender) m_life.lender->OnFxLifeEndHandler(*this);
+    ClearTouch();
+}
+
+void FxOne::sayFarewell() {
+    if (hasLeft()) return;
+    ScriptBehaviour::sayFarewell();
+    const bool wasPlaying = std::exchange(m_life.isPlaying, false) || m_life.isEnding;
+    ++m_life.ended;
+    CancelDelayLifeEnd();
+    settle();
+    ClearAllOnBeginCallbackForLua();
+    ClearAllBeforeLifeEndCallbackForLua();
+    m_life.onBeginPlay.clear();
+    if (wasPlaying && !m_life.isQuiting) tellOfEnd(m_life.onLifeEnd, *this, true);
+    m_life.onLifeEnd.clear();
+    removeLuaListeners();
+}
+
+// ---- Callbacks
+
+FxOne::HandlerId FxOne::AddBeginPlayEventHander(BeginHandlers::Callback handler) {
+    return m_life.onBeginPlay.add(std::move(handler));
+}
+
+void FxOne::AddBeginPlayCallback(LuaRegistryRef callback) {
+    if (m_life.hasRealBegin)
+        callBack(callback, sceneNode());
+    else
+        m_life.luaOnBeginPlay.push_back(std::move(callback));
+}
+
+void FxOne::AddBeforeLifeEndCallback(LuaRegistryRef callback) {
+    m_life.luaBeforeLifeEnd.push_back(std::move(callback));
+}
+
+// Each leaves the list before it is called. What is there after the life has ended belongs to the next one.
+void FxOne::callAll(Callbacks& callbacks) {
+    for (const std::uint32_t life = lives(); lives() == life && !callbacks.empty();) {
+        const LuaRegistryRef callback = std::move(callbacks.front());
+        callbacks.erase(callbacks.begin());
+        callBack(callback, sceneNode());
+    }
+}
