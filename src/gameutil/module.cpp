@@ -6,6 +6,7 @@ namespace GameUtil {
 
 Family applicationFunctions(); // its life, timers, clocks, the sleep of the screen
 Family coolDownFunctions(); // the slots of the game, and the component that shows one
+Family cursorFunctions(); // the desktop's, through its assistant
 Family diagnosticFunctions(); // memory, dumps, the watchdog, and the device
 Family effectFunctions(); // requested from their pool, and played
 Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
@@ -22,6 +23,7 @@ std::vector<Family> families() {
     return {
         applicationFunctions(),
         coolDownFunctions(),
+        cursorFunctions(),
         diagnosticFunctions(),
         effectFunctions(),
         encodingFunctions(),

@@ -7,6 +7,7 @@
 #include <vector>
 
 // The input as the host and its scripts read it: the engine's, with simulated touches behind the real ones.
+// Keys and mouse are the desktop assistant's while that is active.
 class InputEx {
 public:
     static TypeInfo Type;
@@ -24,17 +25,17 @@ public:
     static void ClearMouseControlledTouch();
 
     static bool mousePresent() { return device().mousePresent; }
-    static OmbraEngine::Vector2 mousePosition() { return device().mousePosition(); }
-    static OmbraEngine::Vector2 mouseScrollDelta() { return device().mouseScrollDelta(); }
-    static bool GetMouseButton(int button) { return device().GetMouseButton(button); }
-    static bool GetMouseButtonDown(int button) { return device().GetMouseButtonDown(button); }
-    static bool GetMouseButtonUp(int button) { return device().GetMouseButtonUp(button); }
+    static OmbraEngine::Vector2 mousePosition();
+    static OmbraEngine::Vector2 mouseScrollDelta();
+    static bool GetMouseButton(int button);
+    static bool GetMouseButtonDown(int button);
+    static bool GetMouseButtonUp(int button);
 
-    static bool anyKey() { return device().anyKey(); }
-    static bool anyKeyDown() { return device().anyKeyDown(); }
-    static bool GetKey(OmbraEngine::KeyCode key) { return device().GetKey(key); }
-    static bool GetKeyDown(OmbraEngine::KeyCode key) { return device().GetKeyDown(key); }
-    static bool GetKeyUp(OmbraEngine::KeyCode key) { return device().GetKeyUp(key); }
+    static bool anyKey();
+    static bool anyKeyDown();
+    static bool GetKey(OmbraEngine::KeyCode key);
+    static bool GetKeyDown(OmbraEngine::KeyCode key);
+    static bool GetKeyUp(OmbraEngine::KeyCode key);
 
     static float GetAxisRaw(std::string_view name) { return device().GetAxis(name); }
     static bool GetButtonDown(std::string_view name) { return device().GetButtonDown(name); }
