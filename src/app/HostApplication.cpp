@@ -116,6 +116,7 @@ void HostApplication::LastUpdate() { m_lastUpdateFrameCount = FrameClock::FrameC
 void HostApplication::LateUpdate() {
     if (!m_bInited) return;
     partOfFrame([this] {
+        KZGame::Instance().LateTick(FrameClock::DeltaTime);
         callScript("LateTickGame", FrameClock::DeltaTime);
         m_LateTimerList.Tick();
     });

@@ -26,6 +26,7 @@
 #include "bindings/ui/text/module.h"
 #include "bindings/util/math/module.h"
 #include "bindings/world/camera/module.h"
+#include "bindings/world/input/module.h"
 #include "bindings/world/module.h"
 #include "engine/EngineObject.h"
 
@@ -61,6 +62,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &uiTextModule(),
         &utilMathModule(),
         &worldCameraModule(),
+        &worldInputModule(),
         &worldModule(),
     };
     return all;

@@ -8,6 +8,8 @@
 #include "host/StopGameCleaner.h"
 #include "host/lua/LuaState.h"
 #include "net/KZGameSession.h"
+#include "world/camera/MainCamera.h"
+#include "world/input/KZInputCtrl.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -40,14 +42,17 @@ KZGame& KZGame::Instance() {
     return *instance;
 }
 
-KZGame::KZGame() {
+KZGame::KZGame() : InputCtrl(make<KZInputCtrl>()), MainCamera(make<::MainCamera>()) {
     KZGameSession::game = {&GenerateDeviceInfo, [this] { return AutoConnectTTL; },
                            [this](double recvTime, std::int32_t time, std::int32_t shutdownTime) {
                                TimeMgr.OnCmd_ServerTimeStamp(recvTime, time, shutdownTime);
                            }};
 }
 
-KZGame::~KZGame() { KZGameSession::game = {}; }
+KZGame::~KZGame() {
+    KZGameSession::game = {};
+    ::MainCamera::setInstance(nullptr);
+}
 
 void KZGame::ClearStaticState() {
     if (!instance) return;
@@ -62,6 +67,8 @@ bool KZGame::Init(const StartConfig& config) {
         Log::error("Failed to initialize file packages");
         return false;
     }
+    if (!InputCtrl->Init()) Log::warning("Failed to initialize input control");
+    ::MainCamera::setInstance(MainCamera.get());
     ResCacheMan::Instance().Init();
     return true;
 }
@@ -136,7 +143,12 @@ void KZGame::CreateDirectoryNoException(const std::string& dir) {
     if (failure) Log::warning(fmt::format("failed to create directory '{}': {}", dir, failure.message()));
 }
 
-void KZGame::Tick(float deltaTime) { TimeMgr.Tick(deltaTime); }
+void KZGame::Tick(float deltaTime) {
+    if (!InputCtrl->Tick(deltaTime)) Log::info("Failed to tick input control");
+    TimeMgr.Tick(deltaTime);
+}
+
+void KZGame::LateTick(float deltaTime) { MainCamera->LateTick(deltaTime); }
 
 std::string KZGame::GenerateDeviceInfo() {
     const std::string unknown = "<unknown>";

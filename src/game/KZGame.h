@@ -2,10 +2,15 @@
 
 #include "host/KZTimeManager.h"
 #include "host/StartConfig.h"
+#include "util/object/Ref.h"
 
 #include <string>
 
-// The game's root: its clock, and the packed files that it runs on. Each start makes a new one.
+class KZInputCtrl;
+class MainCamera;
+
+// The game's root: its clock, its input and its camera, and the packed files that it runs on. Each start
+// makes a new one.
 class KZGame {
 public:
     static KZGame& Instance();
@@ -15,11 +20,14 @@ public:
     ~KZGame();
     KZGame(const KZGame&) = delete;
 
+    const Ref<KZInputCtrl> InputCtrl;
     KZTimeManager TimeMgr;
+    const Ref<::MainCamera> MainCamera;
     float AutoConnectTTL = 0; // seconds for which the session holds game commands back
 
     bool Init(const StartConfig& config); // mounts the packed files; false when one is missing
     void Tick(float deltaTime);
+    void LateTick(float deltaTime);
 
     // Puts another layer of files behind all others.
     bool AppendFilePackageLayer(const std::string& dir, bool allowSepFile, bool readOnly);

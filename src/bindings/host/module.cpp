@@ -92,6 +92,7 @@ const Module& hostModule() {
              "easeInOutSine easeInExpo easeOutExpo easeInOutExpo easeInCirc easeOutCirc easeInOutCirc "
              "linear spring bounce easeInBack easeOutBack easeInOutBack elastic punch"},
             {"InputType", "FingerTouch MouseLeft MouseRight MouseMiddle"},
+            {"FxPlayFlags", "EnemyEffect=1"},
             {"KZObjectMoveStyle", "OnGround InSky InWater Jump"},
             {"ToskelWrapper+ToskelEventItem",
              "toskelEventStart toskelGetDirBegin toskelGetDirFinish toskelProgramUpdateBegin "

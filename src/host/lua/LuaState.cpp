@@ -141,11 +141,12 @@ bool LuaState::protect(const std::function<void(lua_State*)>& body) {
 
 bool LuaState::CallGlobal(const char* name, const std::function<int(lua_State*)>& push) {
     bool exists = false;
-    protect([&](lua_State* L) {
+    const auto call = [&](lua_State* L) {
         lua_getglobal(L, name);
         exists = lua_isfunction(L, -1);
         if (exists) lua_call(L, push ? push(L) : 0, 0);
-    });
+    };
+    protect(std::cref(call)); // a copy would be allocated, and some are called in every frame
     return exists;
 }
 

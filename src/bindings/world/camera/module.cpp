@@ -7,9 +7,23 @@ using namespace LuaInterface;
 
 namespace Bindings {
 
+ClassTable follow();
+ClassTable lookAndTransform();
+ClassTable mainCamera();
+ClassTable parameterizedCameraShake();
+ClassTable springArm();
+ClassTable walkingTarget();
+
 const Module& worldCameraModule() {
     static const Module module{
-        .classes{},
+        .classes{
+            follow(),
+            lookAndTransform(),
+            mainCamera(),
+            parameterizedCameraShake(),
+            springArm(),
+            walkingTarget(),
+        },
         .enums{},
         .storedOnly{
             &CGPath::Type,
