@@ -154,7 +154,7 @@ Routine HostApplication::startAfterUpdate() {
         Log::info(fmt::format("{}{}", what, Engine::current().time.realtimeSinceStartup()));
     };
     logTime("EntryPoint.StartGame_PostUpdate: ");
-    m_step = Step::UpdateEntry;
+    m_step = Step::Update;
     LogVersionInfoAfterUpdate("--");
     VersionMode::ForceEvaluationMode = config.IsEvaluation();
     VersionMode::ForcedPlatform = static_cast<VersionMode::Platform>(config.SimulatedPlatform);

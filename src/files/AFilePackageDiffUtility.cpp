@@ -45,7 +45,10 @@ int languageNumber(std::string_view name) {
 
 } // namespace
 
-void AFilePackageDiffUtility::Init(const StartConfig& config) { startConfig = &config; }
+void AFilePackageDiffUtility::Init(const StartConfig& config) {
+    startConfig = &config;
+    chosen.reset();
+}
 
 std::string AFilePackageDiffUtility::GetDiffConfigPath() {
     if (!startConfig || startConfig->AssetsPath.empty())

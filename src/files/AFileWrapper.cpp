@@ -25,12 +25,16 @@ template <class Action> bool withFile(std::string_view what, const std::string& 
     });
 }
 
-void copy(const FileRange& from, const std::string& to) {
+// False, and nothing is left, when it was stopped.
+bool copy(const FileRange& from, const std::string& to, const std::stop_token& stop) {
     constexpr std::int64_t most = 1 << 20;
     FileReplacement copied(to);
-    for (std::int64_t at = 0; at < from.length; at += most)
+    for (std::int64_t at = 0; at < from.length; at += most) {
+        if (stop.stop_requested()) return false;
         copied.file().write(from.read(at, std::min(most, from.length - at)), at);
+    }
     copied.finish();
+    return true;
 }
 
 } // namespace
@@ -113,8 +117,11 @@ std::optional<std::int64_t> AFileWrapper::exp_GetPackageFileLength(const std::st
     return length;
 }
 
-bool AFileWrapper::exp_CopyPackageFile(const std::string& from, const std::string& to) {
-    return withFile("copy", from, [&](const FoundFile& file) { copy(file.open(), to); });
+bool AFileWrapper::exp_CopyPackageFile(const std::string& from, const std::string& to,
+                                       const std::stop_token& stop) {
+    bool isCopied = false;
+    withFile("copy", from, [&](const FoundFile& file) { isCopied = copy(file.open(), to, stop); });
+    return isCopied;
 }
 
 bool AFileWrapper::setupAssetFILEWrapperPackageLayer(const std::string& package, int layer) {

@@ -3,6 +3,8 @@
 #include "host/lua/LuaApi.h"
 #include "native/PackFs.h"
 
+#include <stop_token>
+
 // The host's door to the game's files: PackFs::shared() under the names that the host knows, with what it
 // remembers about the layers. All of it but the two settings may be used on any thread.
 class AFileWrapper {
@@ -42,7 +44,8 @@ public:
     // Files by their path on the disk or their "assets://" path.
     static std::optional<std::string> af_ReadSepFileAllBytes(const std::string& path);
     static std::optional<std::int64_t> exp_GetPackageFileLength(const std::string& path);
-    static bool exp_CopyPackageFile(const std::string& from, const std::string& to);
+    static bool exp_CopyPackageFile(const std::string& from, const std::string& to,
+                                    const std::stop_token& stop = {});
 
     // Where "assets://" paths are looked for.
     static bool setupAssetFILEWrapperPackageLayer(const std::string& package, int layer);

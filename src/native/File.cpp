@@ -1,5 +1,6 @@
 #include "native/File.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -114,6 +115,16 @@ std::string FileRange::read(std::int64_t from, std::int64_t count) const {
     throw IOException(fmt::format("\"{}\" ends too early", file->path()));
 }
 
+void FileRange::readBlocks(const std::function<void(std::string_view, std::int64_t)>& take) const {
+    std::string block(std::clamp<std::int64_t>(length, 0, 256 << 10), '\0');
+    for (std::int64_t at = 0; at < length; at += std::ssize(block)) {
+        block.resize(std::min(std::ssize(block), length - at));
+        if (file->read(block.data(), block.size(), offset + at) != block.size())
+            throw IOException(fmt::format("\"{}\" ends too early", file->path()));
+        take(block, at);
+    }
+}
+
 // Under a name that no file of somebody else's has, as "a.new" may well.
 FileReplacement::FileReplacement(std::string path)
     : m_path(std::move(path)), m_file(m_path + ".writing~", File::Mode::Create) {}
@@ -133,6 +144,8 @@ void replaceFile(const std::string& path, std::string_view content) {
     replacement.file().write(content, 0);
     replacement.finish();
 }
+
+void syncFolder(const std::string& path) { File(path).sync(); }
 
 void deleteFile(const std::string& path) {
     if (unlink(whole(path)) != 0 && errno != ENOENT) fail("delete", path);

@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -44,6 +45,8 @@ struct FileRange {
     static FileRange wholeOf(const std::string& path);
     std::string read() const { return read(0, length); }
     std::string read(std::int64_t from, std::int64_t count) const; // all of it, or an IOException
+    void
+    readBlocks(const std::function<void(std::string_view block, std::int64_t at)>& take) const; // likewise
 };
 
 // A file that is written beside the old one and takes its place once it is complete.
@@ -62,6 +65,7 @@ private:
 };
 
 void replaceFile(const std::string& path, std::string_view content);
+void syncFolder(const std::string& path); // returns when the names in it are on the disk
 void deleteFile(const std::string& path); // one that isn't there is no failure
 
 } // namespace OrvelMobile

@@ -161,6 +161,15 @@ void PackFs::closePackages() {
     }
 }
 
+bool PackFs::hasPackagesOf(const std::string& folder) const {
+    const std::shared_lock lock(m_mutex);
+    std::error_code error;
+    for (const Layer& layer : m_layers)
+        for (const Mount& mount : layer.mounts)
+            if (fs::equivalent(fs::path(mount.package->path()).parent_path(), folder, error)) return true;
+    return false;
+}
+
 std::optional<std::string_view> PackFs::Mount::nameOf(std::string_view path) const {
     if (!folder.empty() && !(path.starts_with(folder) && path.substr(folder.size()).starts_with('/')))
         return {};

@@ -45,7 +45,8 @@ public:
     bool openPackage(int layer, const std::string& file, std::string_view virtualFolder);
     bool createPackage(int layer, const std::string& file, std::string_view virtualFolder);
     bool flushLayer(int layer);
-    void closePackages(); // flushes them first
+    void closePackages();                                // flushes them first
+    bool hasPackagesOf(const std::string& folder) const; // one that lies in this folder of the disk is open
 
     bool exists(std::string_view path) const;
     std::optional<FoundFile> find(std::string_view path) const;

@@ -137,6 +137,11 @@ Package::~Package() {
             fmt::format("what was added to \"{}\" is lost, because it was not flushed", m_path));
 }
 
+std::vector<std::string> Package::names() const {
+    const std::shared_lock lock(m_mutex);
+    return m_contents.index.names();
+}
+
 std::optional<PackedContent> Package::find(std::string_view unifiedName) const {
     const std::shared_lock lock(m_mutex);
     const auto added = m_added.find(unifiedName);
@@ -166,16 +171,37 @@ void Package::startWriting() {
 }
 
 void Package::add(std::string_view name, std::string_view content, bool compress) {
+    const std::string packed = compress ? deflate(content) : std::string();
+    const std::string_view stored = compress && packed.size() < content.size() ? packed : content;
+    append(name, {.storedSize = stored.size(), .size = content.size(), .digest = packageDigest(content)},
+           [&](File& file, std::int64_t at) { file.write(stored, at); });
+}
+
+void Package::addStored(std::string_view name, const PackedContent& content,
+                        const std::function<void(std::int64_t)>& copied) {
+    const FileRange& from = content.stored;
+    const PackageEntry entry{.storedSize = static_cast<std::uint64_t>(from.length),
+                             .size = static_cast<std::uint64_t>(content.size),
+                             .digest = content.digest};
+    append(name, entry, [&](File& file, std::int64_t at) {
+        from.readBlocks([&](std::string_view block, std::int64_t blockAt) {
+            file.write(block, at + blockAt);
+            copied(std::ssize(block));
+        });
+    });
+}
+
+// Finds the entry its place, and has the content written there.
+void Package::append(std::string_view name, PackageEntry entry,
+                     const std::function<void(File&, std::int64_t)>& write) {
     auto unified = unify(name);
     if (!unified || unified->empty())
         throw ArgumentException(fmt::format("\"{}\" cannot be a name in a package", name));
-    const std::string packed = compress ? deflate(content) : std::string();
-    const std::string_view stored = compress && packed.size() < content.size() ? packed : content;
 
     const std::lock_guard writing(m_writing);
     startWriting();
     std::uint64_t* end = m_files.size() == 1 ? &m_header.firstEnd : &m_header.lastEnd;
-    if (*end > 0 && *end + stored.size() > m_header.partSize) {
+    if (*end > 0 && *end + entry.storedSize > m_header.partSize) {
         const std::string path = partPath(m_path, static_cast<int>(m_files.size()));
         std::filesystem::remove(path); // what an earlier, interrupted write left
         m_files.push_back(std::make_shared<File>(path, File::Mode::Create));
@@ -183,10 +209,10 @@ void Package::add(std::string_view name, std::string_view content, bool compress
         const std::lock_guard lock(m_mutex);
         m_contents.parts.push_back({m_files.back(), 0, 0});
     }
-    m_files.back()->write(stored, *end);
-    const PackageEntry entry{*end, stored.size(), content.size(), packageDigest(content),
-                             static_cast<std::uint32_t>(m_files.size() - 1)};
-    *end += stored.size();
+    write(*m_files.back(), static_cast<std::int64_t>(*end));
+    entry.offset = *end;
+    entry.part = static_cast<std::uint32_t>(m_files.size() - 1);
+    *end += entry.storedSize;
     const std::lock_guard lock(m_mutex);
     m_added.insert_or_assign(std::move(*unified), entry);
 }

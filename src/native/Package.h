@@ -37,8 +37,15 @@ public:
     Package(const Package&) = delete;
     ~Package();
 
+    const std::string& path() const { return m_path; }
+    std::vector<std::string> names() const; // as of the last flush, in no order
     std::optional<PackedContent> find(std::string_view unifiedName) const;
+
     void add(std::string_view name, std::string_view content, bool compress = true);
+    // Takes over a content of another package as it is stored there, unchecked. `copied` hears the size of
+    // each block, and may throw: then nothing is added.
+    void addStored(std::string_view name, const PackedContent& content,
+                   const std::function<void(std::int64_t bytes)>& copied);
     void flush();
 
 private:
@@ -63,6 +70,8 @@ private:
     static void catchUpSecondHeader(File& file, const Header& header);
     static std::pair<Header, Contents> load(const std::string& path, const Opener& open);
     void startWriting();
+    void append(std::string_view name, PackageEntry entry,
+                const std::function<void(File&, std::int64_t at)>& write);
 
     const std::string m_path;
     mutable std::shared_mutex m_mutex; // guards what readers look into

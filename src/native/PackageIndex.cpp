@@ -73,6 +73,14 @@ std::optional<PackageEntry> PackageIndex::find(std::string_view name) const {
     return {};
 }
 
+std::vector<std::string> PackageIndex::names() const {
+    std::vector<std::string> all;
+    Record record;
+    std::string_view name;
+    for (std::size_t at = m_entriesAt; next(at, record, name);) all.emplace_back(name);
+    return all;
+}
+
 std::string PackageIndex::with(const PackageEntries& more) const {
     std::vector<std::pair<Record, std::string_view>> entries;
     Record record;

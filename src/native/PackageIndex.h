@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace OrvelMobile {
 
@@ -26,6 +27,7 @@ public:
     static std::string empty();
 
     std::optional<PackageEntry> find(std::string_view name) const;
+    std::vector<std::string> names() const;
 
     // The bytes of an index that has these entries too, in place of those with the same name.
     std::string with(const PackageEntries& more) const;

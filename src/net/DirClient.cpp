@@ -12,12 +12,17 @@ DirClient& DirClient::GetInstance() {
     return *instance;
 }
 
-void DirClient::RequestInfo(const std::string& host, std::int32_t port) {
+DirClient::Request DirClient::RequestInfo(const std::string& host, std::int32_t port) {
     {
         const std::lock_guard lock(m_lock);
         m_requesting = true;
     }
     ConnectTo(host, port);
+    return ++m_lastRequest;
+}
+
+void DirClient::AbortRequest(Request request) {
+    if (request == m_lastRequest) leave();
 }
 
 bool DirClient::HasGotInfo() const {

@@ -12,8 +12,11 @@ public:
     static DirClient& GetInstance();
     using NetClient::NetClient;
 
-    void RequestInfo(const std::string& host, std::int32_t port);
-    void AbortRequest() { leave(); } // it still counts as running, until the next one or ClearInfo
+    // A request takes the place of the one that runs. Aborting it does nothing once another has taken its own
+    // place; else it still counts as running, until the next one or ClearInfo.
+    using Request = std::uint32_t;
+    Request RequestInfo(const std::string& host, std::int32_t port);
+    void AbortRequest(Request request);
     bool HasGotInfo() const;
 
     using Text = std::optional<std::string>;
@@ -27,6 +30,7 @@ private:
     void OnRecvProtocol(const Ref<CommonData>& protocol) override;
     Text text(const Text& instead, Octets DirInfo::*packed, std::uint32_t DirInfo::*length) const;
 
+    std::atomic<Request> m_lastRequest = 0;
     bool m_requesting = false;
     Ref<DirInfo> m_dirInfo;
     Text m_overrideVersion, m_overrideVersionList, m_overrideServerList;

@@ -33,6 +33,10 @@ private:
 
 } // namespace
 
+bool isDigest(std::string_view text) {
+    return text.size() == 32 && text.find_first_not_of("0123456789abcdefABCDEF") == text.npos;
+}
+
 std::string CalcMD5(std::string_view data) {
     Digest digest;
     digest.add(data);

@@ -38,8 +38,7 @@ TEST(DirClientThreads, UnpacksTheAnswer) {
     EXPECT_EQ(client->GetServerList(), std::nullopt);
 
     GameServer silent([](Peer& client) { client.receive(); });
-    client->RequestInfo("127.0.0.1", silent.port);
-    client->AbortRequest();
+    client->AbortRequest(client->RequestInfo("127.0.0.1", silent.port));
     EXPECT_FALSE(client->HasGotInfo());
     client->ClearInfo();
     EXPECT_EQ(client->GetVersion(), std::nullopt);

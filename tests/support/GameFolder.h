@@ -14,7 +14,7 @@
 // The smallest game folder that starts, and an engine to play it, frame by frame.
 class GameFolder {
 public:
-    GameFolder() {
+    explicit GameFolder(const Clock& clock = Clock::system()) : engine(clock) {
         std::filesystem::remove_all(folder);
         write("shipped/entrypoint/standard.xml",
               "<entry DevMode='True' SkipMovie='True' RelativeAssetsPath='./assets'/>");
@@ -39,8 +39,25 @@ public:
         write("assets/Lua/Types/Vector.lua", vectorScript);
         write("assets/Lua/Types/Rect.lua", "");
         for (const auto& [name, text] : scripts) write("assets/Lua/" + name + ".lua", text);
-        application = OmbraEngine::SceneNode::Create("EntryPoint")->AddComponent<HostApplication>();
+        standInForDirectory();
+        launch();
         playUntilStarted();
+    }
+    void launch() {
+        application = OmbraEngine::SceneNode::Create("EntryPoint")->AddComponent<HostApplication>();
+    }
+
+    // Outside of development mode no game starts before it has been told that there is nothing new.
+    void standInForDirectory() {
+        write("shipped/config/local_version.xml",
+              "<local value='1'><description name='1.0' content=''/></local>");
+        for (const std::string dir : {"assets/dir/", "assets/prologue/dir/"}) {
+            write(dir + "version.xml",
+                  "<version value='1' compatible_version='1' minimum_resource_version='0'>"
+                  "<update method='msg'/><description name='1.0' content=''/></version>");
+            write(dir + "version.txt", "");
+            write(dir + "serverlist.xml", "");
+        }
     }
     void playUntilStarted() {
         do frame();

@@ -87,8 +87,8 @@ DownloadFileResumableRet downloadFileResumable(const std::vector<std::string>& u
                     [&](FileDownloader& downloader) { return downloader.Download(urls, localPath); });
 }
 
-bool VerifyFileMd5(const std::string& path, const std::string& md5) try {
-    if (MD5Helper::CalcFileMD5(path) == StringUtility::BetterToLower(md5)) return true;
+bool VerifyFileMd5(const std::string& path, const std::string& md5, const std::stop_token& quit) try {
+    if (MD5Helper::CalcFileMD5(path, quit) == StringUtility::BetterToLower(md5)) return true;
     SafeDeleteFile(path);
     return false;
 } catch (const IOException&) { // it may well be the right file

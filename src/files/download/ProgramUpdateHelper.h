@@ -22,8 +22,9 @@ DownloadFileResumableRet downloadFileResumable(const std::vector<std::string>& u
                                                const std::string& localPath, const Progress& progress,
                                                std::stop_token quit = {});
 
-bool VerifyFileMd5(const std::string& path, const std::string& md5); // deletes a file with another digest
-void SafeDeleteFile(const std::string& path);                        // whatever comes of it
+// Deletes a file with another digest. After `quit` it is false, and the file stays.
+bool VerifyFileMd5(const std::string& path, const std::string& md5, const std::stop_token& quit = {});
+void SafeDeleteFile(const std::string& path); // whatever comes of it
 
 std::string FormatFileSize(std::int64_t bytes); // "1.50 KB"
 

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "native/patcher/PatchPack.h"
+
+#include <filesystem>
+
+namespace OrvelMobile {
+
+// The packages that updates have brought into one folder of the assets, and their version. Wherever a change
+// is cut off, the next `prepare` leaves all of the old files or all of the new ones. What fails is an
+// exception.
+class ResourceFolder {
+public:
+    explicit ResourceFolder(const std::string& folder);
+
+    // What lies below these packages, and answers for the files that they lack.
+    struct Base {
+        std::int32_t version;
+        bool canDowngrade; // one that is older than they need makes them start over
+    };
+    struct Version {
+        std::int32_t version;
+        std::int32_t base; // that they need
+    };
+    using Progress = std::function<void(double fraction)>; // may throw, to break off
+
+    bool hasVersionFile() const;
+    std::optional<Version> readVersion() const;
+    std::int32_t versionOver(Base base) const; // 0 when they don't go with that base
+
+    // Finishes an update that was decided, and leaves packages that open.
+    void prepare(Base base, const Progress& progress);
+
+    // Moves a pack in, or deletes it if it is refused. From then on the update is decided.
+    void take(const std::string& pack);
+    void applyTakenPack(const Progress& progress);
+
+    void verify(Base base,
+                const Progress& progress); // reads every content; at a damaged one it starts over, and throws
+
+private:
+    std::string packagePath(std::string_view name) const;
+    std::vector<std::string> packageNames() const; // of those that must be there, and those that are
+    std::vector<std::string> packagesThatDontOpen() const;
+    std::optional<std::string> takenPack() const;
+    bool canBeFinished(const std::string& pack) const;
+    bool isPlayed() const;
+
+    void append(const std::string& name, const std::vector<PatchPack::Entry>& entries,
+                const std::function<void(std::int64_t)>& done);
+    void writeVersion(Version version);
+    void deleteVersion();
+    void startOver(Base base);
+
+    std::filesystem::path m_folder, m_packages, m_versionFile;
+};
+
+} // namespace OrvelMobile
