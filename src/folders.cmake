@@ -43,7 +43,7 @@ host_folder(audio                       assets files/download engine/audio nativ
 host_folder(audio/clips                 audio)
 host_folder(audio/voice                 audio native/codec)
 
-host_folder(animation                   audio engine/animation)
+host_folder(animation                   audio engine/animation engine/gui)
 
 host_folder(ui                          host/lua host/input engine/ui engine/rendering TESTS engine/bundles)
 host_folder(ui/layout                   ui util/text files host/screen TESTS engine/bundles)

@@ -1,5 +1,6 @@
 #include "app/Lists.h"
 
+#include "bindings/animation/module.h"
 #include "bindings/assets/module.h"
 #include "bindings/effects/module.h"
 #include "bindings/engine/animation/module.h"
@@ -36,6 +37,7 @@
 std::span<const LuaInterface::Module* const> Lists::modules() {
     using namespace Bindings;
     static const LuaInterface::Module* const all[]{
+        &animationModule(),
         &assetsModule(),
         &effectsModule(),
         &engineAnimationModule(),

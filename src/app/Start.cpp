@@ -1,5 +1,6 @@
 #include "app/HostApplication.h"
 
+#include "animation/AnimationClipList.h"
 #include "app/Lists.h"
 #include "assets/ResourceLoader.h"
 #include "audio/FMODResourceManager.h"
@@ -62,6 +63,7 @@ static void addBuiltInAssets() {
 
 // The classes that have a switch of their own for a quiet log, a line each.
 static void suppressLogs(bool suppress) {
+    OmbraAssist::AnimationClipList::isSuppressLog = suppress;
     FMODHelper::FMODResourceManager::isSuppressLog = suppress; // events that aren't found
 }
 

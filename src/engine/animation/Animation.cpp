@@ -140,7 +140,7 @@ AnimationState* Animation::defaultState() {
 void Animation::switchTo(AnimationState& state, float fadeLength, PlayMode mode, bool endsQueue) {
     for (const Ref<AnimationState>& other : m_states) {
         if (other == &state || (mode != PlayMode::StopAll && other->layer != state.layer)) continue;
-        if (other->enabled) other->fade({0, fadeLength, true});
+        other->fadeOut(fadeLength);
         if (endsQueue) other->m_turn.reset();
     }
     state.fade({1, fadeLength, false});
@@ -177,6 +177,7 @@ AnimationState* Animation::QueuedCrossFade(std::string_view name, float fadeLeng
     const Ref<AnimationState> copy = make<AnimationState>(*original);
     copy->stop();
     copy->name = fmt::format("{} (queued)", name);
+    copy->stepGroup = nullptr;
     copy->m_isCopy = true;
     copy->m_original = original;
     copy->m_turn = {fadeLength > 0 ? fadeLength : 0, mode == PlayMode::StopAll};
@@ -244,9 +245,9 @@ void Animation::SynchronizeLayer(int layer) {
 }
 
 // The state with the most weight gives the time; the speed is the mean of all, by their weights.
-void Animation::synchronize(int layer) {
+template <class Which> void Animation::synchronize(Which which) {
     const auto takesPart = [&](const AnimationState& state) {
-        return state.enabled && state.layer == layer && state.length() > 0;
+        return state.enabled && which(state) && state.length() > 0;
     };
     const AnimationState* heaviest = nullptr;
     float speeds = 0, weights = 0;
@@ -265,7 +266,11 @@ void Animation::synchronize(int layer) {
 }
 
 void Animation::advance(const Time& time, Notices& notices) {
-    for (const int layer : m_synchronized) synchronize(layer);
+    for (const int layer : m_synchronized)
+        synchronize([&](const AnimationState& state) { return state.layer == layer; });
+    for (const Ref<AnimationState>& first : m_states)
+        if (first->enabled && first->stepGroup && !first->m_sharedSpeed)
+            synchronize([&](const AnimationState& state) { return state.stepGroup == first->stepGroup; });
     for (const Ref<AnimationState>& state : m_states)
         if (state->enabled) notices.addEvents(*this, state->advance(time.deltaTime), state.get());
     Sample();

@@ -88,7 +88,7 @@ private:
     AnimationState* defaultState();
     void switchTo(AnimationState& state, float fadeLength, PlayMode mode, bool endsQueue);
     void startQueued();
-    void synchronize(int layer);
+    template <class Which> void synchronize(Which which);
     template <class Which> void remove(Which which);
     void removeSpentCopies();
 

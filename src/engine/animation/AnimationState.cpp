@@ -50,6 +50,10 @@ void AnimationState::fade(Fade fade) {
     m_fade = fade;
 }
 
+void AnimationState::fadeOut(float seconds) {
+    if (enabled) fade({0, seconds, true});
+}
+
 void AnimationState::stop() {
     start(0);
     enabled = false;

@@ -22,6 +22,7 @@ public:
     int layer = 0;
     WrapMode wrapMode;
     AnimationBlendMode blendMode = AnimationBlendMode::Blend;
+    const void* stepGroup = nullptr; // states that name the same one keep the same normalised time
 
     AnimationClip* clip() const { return m_clip ? m_clip.get() : nullptr; }
     float length() const { return m_clip ? m_clip->length() : 0; }
@@ -31,6 +32,8 @@ public:
     void setNormalizedTime(float lengths) { time = double(lengths) * length(); }
     float normalizedSpeed() const { return float(normalized(speed)); }
     void setNormalizedSpeed(float lengths) { speed = lengths * length(); }
+
+    void fadeOut(float seconds); // and then it stops; one that stands is left alone
 
     // Restricts the clip to the nodes that were added.
     void AddMixingTransform(Transform* transform, bool withChildren);
@@ -61,7 +64,7 @@ private:
     std::vector<MixingTransform> m_mixing;
     std::optional<Fade> m_fade;
     std::optional<Turn> m_turn;
-    std::optional<float> m_sharedSpeed; // for the next step, in a synchronised layer
+    std::optional<float> m_sharedSpeed; // for the next step, while it keeps step
     Weak<AnimationState> m_original;    // of a queued copy
     bool m_isCopy = false;
     bool m_begins = true;  // it hasn't moved yet

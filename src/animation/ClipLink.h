@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+
+// Leads from a clip to its state in an Animation, which is looked up by name only once. The Animation may
+// lack the clip for a while, and there may be no Animation: then there is no state.
+class ClipLink {
+public:
+    using Animation = OmbraEngine::Animation;
+    using AnimationState = OmbraEngine::AnimationState;
+
+    explicit ClipLink(std::string name = {}) : m_name(std::move(name)) {}
+    const std::string& name() const { return m_name; }
+
+    AnimationState* stateIn(const Animation* animation) {
+        return m_state && m_animation == animation ? m_state.get() : lookUp(animation);
+    }
+
+    // For whoever is about to play it: a missing one is a line in the log, and is looked out for.
+    AnimationState* stateToPlayIn(const Animation* animation);
+    bool hasArrivedIn(const Animation* animation) { return m_isWanted && !m_played && stateIn(animation); }
+
+private:
+    AnimationState* lookUp(const Animation* animation);
+
+    Weak<AnimationState> m_state, m_played;
+    const Animation* m_animation = nullptr; // only compared
+    bool m_isWanted = false;
+    std::string m_name;
+};

@@ -1,0 +1,196 @@
+#include "animation/LitAnimator.h"
+
+#include "engine/Engine.h"
+#include "util/object/Field.h"
+#include "util/object/ReleaseLater.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+using namespace OmbraEngine;
+
+constinit TypeInfo LitAnimator::Type{describe<LitAnimator, ScriptBehaviour>("LitAnimator")};
+constinit TypeInfo LitAnimator::LitAnimatorEventhandler::Type{
+    describe<LitAnimatorEventhandler, Object>("LitAnimator+LitAnimatorEventhandler")};
+
+std::span<const Field> LitAnimator::fields() {
+    static constexpr Field all[]{
+        stored<&LitAnimator::sourceAnimatorPath>("sourceAnimatorPath"),
+        stored<&LitAnimator::sourceAvatorPath>("sourceAvatorPath"),
+        stored<&LitAnimator::m_layers>("layers"),
+        stored<&LitAnimator::m_parameters>("parameters"),
+    };
+    return all;
+}
+
+void LitAnimator::setLayers(Layers layers) {
+    for (const auto& layer : std::exchange(m_layers, std::move(layers)))
+        if (layer) releaseLater(layer); // its machine may be the caller
+    m_run.isConnected = false;
+}
+
+void LitAnimator::setParameters(LitAnimatorParameters parameters) {
+    m_parameters = std::move(parameters);
+    m_run.isConnected = m_run.areNamesChecked = false;
+}
+
+void LitAnimator::Clear() {
+    sourceAnimatorPath = sourceAvatorPath = std::nullopt;
+    setLayers({});
+    setParameters({});
+    m_run = Run();
+}
+
+// ---- Its machines
+
+Animation* LitAnimator::animation() {
+    if (!m_run.animation && !destroyed()) m_run.animation = sceneNode()->GetComponentInChildren<Animation>();
+    return m_run.animation.get();
+}
+
+std::vector<Ref<AnimationState>> LitAnimator::GetAnimationState() {
+    return animation() ? animation()->states() : std::vector<Ref<AnimationState>>();
+}
+
+LitAnimatorMachine::StateEventHandle LitAnimator::telling(Handlers Run::*handlers) {
+    return [self = Weak(this), handlers](LitAnimatorState& state) {
+        LitAnimator* animator = self.get();
+        if (!animator) return;
+        for (const auto& handler : Handlers(animator->m_run.*handlers)) handler->Invoke(*animator, state);
+    };
+}
+
+// Again after a change of the layers, the parameters or the Animation.
+void LitAnimator::connect() {
+    Animation* played = animation();
+    if (m_run.isConnected && m_run.connected == played) return;
+    m_run.isConnected = true;
+    m_run.connected = played;
+    for (const auto& layer : m_layers) {
+        if (!layer) continue;
+        layer->stateMachine.connect(*this, played);
+        layer->stateMachine.OnEnterState = telling(&Run::OnStateEnter);
+        layer->stateMachine.OnExitState = telling(&Run::OnStateExit);
+    }
+}
+
+template <class Step> void LitAnimator::eachMachine(Step step) {
+    connect();
+    for (std::size_t i = 0; i < m_layers.size(); ++i)
+        if (m_layers[i]) step(m_layers[i]->stateMachine);
+}
+
+void LitAnimator::LateUpdate() {
+    const float deltaTime = Engine::current().time.deltaTime;
+    eachMachine([&](LitAnimatorMachine& machine) {
+        if (isActiveAndEnabled()) machine.Update(m_parameters, deltaTime);
+    });
+}
+
+void LitAnimator::ParameterChanged() {
+    if (enabled()) eachMachine([&](LitAnimatorMachine& machine) { machine.ParameterChanged(m_parameters); });
+}
+
+LitAnimatorState* LitAnimator::GetStatebyName(std::string_view name) const {
+    for (const auto& layer : m_layers)
+        if (LitAnimatorState* state = layer ? layer->stateMachine.FindState(name) : nullptr) return state;
+    return nullptr;
+}
+
+bool LitAnimator::HasState(int layer, std::int32_t stateNameHash) const {
+    if (layer < 0) throw ArgumentOutOfRangeException("layer");
+    const auto index = std::size_t(layer);
+    return index < m_layers.size() && m_layers[index] &&
+           m_layers[index]->stateMachine.HasState(stateNameHash);
+}
+
+void LitAnimator::Play(std::string_view stateName, int layer, float normalizedTime) {
+    const auto index = std::size_t(layer);
+    if (index >= m_layers.size()) throw ArgumentOutOfRangeException("layer");
+    connect();
+    if (m_layers[index]) m_layers[index]->stateMachine.Play(stateName, normalizedTime);
+}
+
+void LitAnimator::add(Handlers& handlers, LitAnimatorEventhandler* handler) {
+    if (handler) handlers.emplace_back(handler);
+}
+
+void LitAnimator::remove(Handlers& handlers, LitAnimatorEventhandler* handler) {
+    const auto last = std::find(handlers.rbegin(), handlers.rend(), handler);
+    if (last != handlers.rend()) handlers.erase(std::next(last).base());
+}
+
+// ---- Parameters
+
+LitAnimatorParameter* LitAnimator::GetParameter(std::int32_t nameHash) {
+    if (!std::exchange(m_run.areNamesChecked, true))
+        for (std::size_t i = 0; i < m_parameters.size(); ++i)
+            if (const auto* one = m_parameters[i].get();
+                one && findParameter(m_parameters, one->nameHash()) != one)
+                Log::error(fmt::format("参数重复 {}", one->nameHash()));
+    LitAnimatorParameter* found = findParameter(m_parameters, nameHash);
+    if (!found && !m_parameters.empty())
+        Log::warning(fmt::format("Can't find parameter by nameHash: {}", nameHash));
+    return found;
+}
+
+LitAnimatorParameter* LitAnimator::GetParameter(std::string_view name) {
+    LitAnimatorParameter* found = GetParameter(LitParameterName::hashOf(name));
+    if (!found) Log::warning(fmt::format("Can't find parameter by nameHash: {}", name));
+    return found;
+}
+
+void LitAnimator::setBool(LitAnimatorParameter* parameter, bool value) {
+    if (!parameter) return;
+    parameter->defaultBool = value;
+    ParameterChanged();
+}
+
+void LitAnimator::setFloat(LitAnimatorParameter* parameter, float value) {
+    if (!parameter) return;
+    parameter->defaultFloat = value;
+    ParameterChanged();
+}
+
+void LitAnimator::resetTrigger(LitAnimatorParameter* parameter) {
+    if (parameter && parameter->kind == LitAnimatorParameterType::Trigger) parameter->defaultBool = false;
+}
+
+// ---- Speed and pause
+
+void LitAnimator::setSpeed(float speed) {
+    m_run.speed = speed;
+    m_run.hasNewSpeed = m_run.paused;
+    if (!m_run.paused)
+        eachMachine([&](LitAnimatorMachine& machine) { machine.SetSpeed(machine.animation(), speed); });
+}
+
+void LitAnimator::OnEnable() {
+    m_run.isConnected = false;
+    if (m_run.paused)
+        ResumeAnimation();
+    else
+        LateUpdate();
+}
+
+void LitAnimator::OnDisable() {
+    if (!animation()) return;
+    if (!loadedAndActive())
+        eachMachine([](LitAnimatorMachine& machine) { machine.Clear(); });
+    else if (animation()->isPlaying())
+        PauseAnimation();
+}
+
+void LitAnimator::PauseAnimation() {
+    m_run.paused = true;
+    for (const Ref<AnimationState>& state : animation()->states())
+        m_run.oriStateSpeeds.emplace_back(state, std::exchange(state->speed, 0));
+}
+
+void LitAnimator::ResumeAnimation() {
+    m_run.paused = false;
+    for (const auto& [state, speed] : m_run.oriStateSpeeds)
+        if (state) state->speed = speed;
+    m_run.oriStateSpeeds.clear();
+    if (m_run.hasNewSpeed) setSpeed(m_run.speed);
+}
