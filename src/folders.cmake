@@ -130,3 +130,4 @@ host_folder(bindings/services           bindings/host services)
 host_folder(bindings/game               bindings/host game)
 
 host_folder(app                         ALL)
+host_folder(app/camera                  app)

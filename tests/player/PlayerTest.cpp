@@ -80,6 +80,7 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
              "the lantern has its flame",
              "the way north ends at the pond, at (0, 7.5)",
              "the window says \"a stone lies 9.5 below\"",
+             "a finger has turned the camera to 60 degrees, 8 behind the lantern",
              "good night",
          })
         EXPECT_EQ(countOf("LUA: " + line, played.output), 1) << line << "\n" << played.output;

@@ -6,6 +6,7 @@
 local names = {
     'Fireflies',
     'Window',
+    'Onlooker',
 }
 local topics = {}
 
