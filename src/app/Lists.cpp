@@ -19,12 +19,14 @@
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
 #include "bindings/ui/controls/module.h"
+#include "bindings/ui/debug/module.h"
 #include "bindings/ui/graphics/module.h"
 #include "bindings/ui/hud/module.h"
 #include "bindings/ui/layout/module.h"
 #include "bindings/ui/module.h"
 #include "bindings/ui/root/module.h"
 #include "bindings/ui/text/module.h"
+#include "bindings/ui/views/module.h"
 #include "bindings/util/math/module.h"
 #include "bindings/world/camera/module.h"
 #include "bindings/world/input/module.h"
@@ -56,12 +58,14 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &hostModule(),
         &netModule(),
         &uiControlsModule(),
+        &uiDebugModule(),
         &uiGraphicsModule(),
         &uiHudModule(),
         &uiLayoutModule(),
         &uiModule(),
         &uiRootModule(),
         &uiTextModule(),
+        &uiViewsModule(),
         &utilMathModule(),
         &worldCameraModule(),
         &worldInputModule(),

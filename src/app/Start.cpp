@@ -17,6 +17,7 @@
 #include "game/KZGame.h"
 #include "gameutil/GameUtil.h"
 #include "host/PlatformConfig.h"
+#include "host/input/ShakeDetector.h"
 #include "host/log/KZDebug.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/LuaHost.h"
@@ -30,6 +31,8 @@
 #include "ui/controls/CoolDownComponet.h"
 #include "ui/root/GUIRoot.h"
 #include "ui/text/HyperText.h"
+#include "ui/views/ModelView.h"
+#include "ui/views/ModelViewManager.h"
 
 #include <fmt/format.h>
 
@@ -104,6 +107,9 @@ void HostApplication::prepareHost() {
     OmbraAssist::LayerHelper::Check();
     addBuiltInAssets();
     connectLowerFolders();
+    ShakeDetector::Init().RaiseShakeEvent = [] {
+        if (wLua::L) wLua::L->CallGlobal("OnShake");
+    };
 
     openLua();
 }
@@ -136,6 +142,8 @@ Routine HostApplication::start() {
     sleep.setController(awake, SleepTimeoutManager::Update, -1);
     if (!config.SkipMovie && !config.CheckGameRestartedAndClear())
         co_await Movies::PlayFullScreenMovies(Movies::opening);
+    OmbraEngine::UI::ModelView::newUIModelViewNodeFunc =
+        &OmbraEngine::UI::ModelViewManager::GetNewUIModelNode;
     co_await nextFrame();
     StartRoutine(letScreenSleep(awake));
     co_await startAfterUpdate();

@@ -4,6 +4,7 @@
 #include "util/Exceptions.h"
 #include "util/StringUtility.h"
 #include "util/Utf8.h"
+#include "util/image/ImageCodec.h"
 
 #include <filesystem>
 #include <fmt/format.h>
@@ -135,6 +136,16 @@ bool AFileWrapper::setupAssetFILEWrapperFolderLayer(const std::string& folder, i
     return true;
 }
 bool AFileWrapper::removeAssetFILEWrapperLayer(int layer) { return packs().assets.remove(layer); }
+
+int AFileWrapper::gifConvertPng(const std::string& path) {
+    const bool converted = attempt("convert", path, [&] {
+        const ColorImage picture = ImageCodec::decodeGif(ImageCodec::dataOf(FileRange::wholeOf(path).read()));
+        replaceFile(fs::path(path).replace_extension(".png"),
+                    ImageCodec::textOf(ImageCodec::encodePng(picture)));
+        return true;
+    });
+    return converted ? 0 : -1;
+}
 
 void AFileWrapper::exp_af_start_res_loading_stats() { packs().startRecording(); }
 void AFileWrapper::exp_af_finish_res_loading_stats(const std::string& file) { packs().finishRecording(file); }

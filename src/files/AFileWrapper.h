@@ -47,6 +47,10 @@ public:
     static bool exp_CopyPackageFile(const std::string& from, const std::string& to,
                                     const std::stop_token& stop = {});
 
+    // Writes the first picture of a GIF file on the disk beside it, with the extension ".png". It gives 0; or
+    // -1, and the log says why.
+    static int gifConvertPng(const std::string& path);
+
     // Where "assets://" paths are looked for.
     static bool setupAssetFILEWrapperPackageLayer(const std::string& package, int layer);
     static bool setupAssetFILEWrapperFolderLayer(const std::string& folder, int layer);

@@ -1,6 +1,8 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "gameutil/GameUtil.h"
+#include "ui/debug/FontTextureUtility.h"
+#include "ui/hud/HUDText2.h"
 #include "ui/text/TextGeneratorEx.h"
 #include "util/Utf8.h"
 
@@ -33,6 +35,15 @@ bool IsFontTextureChanged(lua_State* L) {
     return TextGeneratorEx::IsFontTextureChanged(boundArgument<Font>(L));
 }
 
+void PreloadHUDFont(lua_State* L) {
+    HUDText2::CreateFont(testedText(L, 1, "PreloadHUDFont: param 1 must be string"));
+}
+
+void SaveFontTexture(Checked<Font> font, lua_State* L) {
+    if (font->destroyed()) Wrapping::refuseDestroyed(font.object);
+    FontTextureUtility::SaveFontTexture(font, luaL_optstring(L, 2, ""));
+}
+
 } // namespace
 
 Family fontFunctions() {
@@ -41,6 +52,8 @@ Family fontFunctions() {
         entry<&GetFontTextureSize>("GetFontTextureSize"),
         entry<&AddNotifyFontTextureChangeFont>("AddNotifyFontTextureChangeFont"),
         entry<&IsFontTextureChanged>("IsFontTextureChanged"),
+        entry<&PreloadHUDFont>("PreloadHUDFont"),
+        entry<&SaveFontTexture>("SaveFontTexture"),
     };
     return all;
 }

@@ -13,11 +13,15 @@ void SetAllRendererViewVisible(LuaInterface::Checked<SceneNode> tree, bool visib
         view->setVisible(visible);
 }
 
+void onlyExpectedByScripts() {}
+
 } // namespace
 
 Family uiViewFunctions() {
     static constexpr Function all[]{
         entry<&SetAllRendererViewVisible>("SetAllRendererViewVisible"),
+        entry<&onlyExpectedByScripts>("SetProgress"),
+        entry<&onlyExpectedByScripts>("UIReleaseInactive"),
     };
     return all;
 }

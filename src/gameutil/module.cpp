@@ -7,12 +7,14 @@ namespace GameUtil {
 Family applicationFunctions(); // its life, timers, clocks, the sleep of the screen
 Family coolDownFunctions(); // the slots of the game, and the component that shows one
 Family cursorFunctions(); // the desktop's, through its assistant
+Family deviceFunctions(); // the soft keyboard, shakes, the window
 Family diagnosticFunctions(); // memory, dumps, the watchdog, and the device
 Family effectFunctions(); // requested from their pool, and played
 Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
 Family fileFunctions(); // on the disk, in packages, and shipped
 Family fontFunctions(); // what is on their textures
 Family gameDataFunctions(); // received protocols, and the server's game commands
+Family pictureFunctions(); // screenshots, and picture files
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
 Family groundFunctions(); // its height, and where one can walk
@@ -24,12 +26,14 @@ std::vector<Family> families() {
         applicationFunctions(),
         coolDownFunctions(),
         cursorFunctions(),
+        deviceFunctions(),
         diagnosticFunctions(),
         effectFunctions(),
         encodingFunctions(),
         fileFunctions(),
         fontFunctions(),
         gameDataFunctions(),
+        pictureFunctions(),
         resourceFunctions(),
         uiEventFunctions(),
         groundFunctions(),

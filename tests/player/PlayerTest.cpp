@@ -81,6 +81,7 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
              "the way north ends at the pond, at (0, 7.5)",
              "the window says \"a stone lies 9.5 below\"",
              "a finger has turned the camera to 60 degrees, 8 behind the lantern",
+             "a picture of the evening, 256 by 144",
              "good night",
          })
         EXPECT_EQ(countOf("LUA: " + line, played.output), 1) << line << "\n" << played.output;

@@ -5,6 +5,7 @@
 -- lateTick and release. It sets its `over` when it has shown all, and the evening ends with the last of them.
 local names = {
     'Fireflies',
+    'Portrait',
     'Window',
     'Onlooker',
 }

@@ -4,25 +4,12 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/rendering/RenderPass.h"
 #include "engine/rendering/Renderer.h"
+#include "util/Restore.h"
 #include "util/math/Stored.h"
 
 namespace OmbraEngine {
 
 namespace {
-
-// Gives a variable its old value back, however the scope is left.
-template <class V> class Restore {
-public:
-    explicit Restore(V& variable) : m_variable(variable), m_old(variable) {}
-    Restore(V& variable, std::type_identity_t<V> meanwhile) : Restore(variable) {
-        variable = std::move(meanwhile);
-    }
-    ~Restore() { m_variable = std::move(m_old); }
-
-private:
-    V& m_variable;
-    V m_old;
-};
 
 // Where a camera looks for each face of a cube, and what is up then.
 constexpr std::pair<Vector3, Vector3> faceViews[]{

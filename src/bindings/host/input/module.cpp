@@ -1,5 +1,7 @@
 #include "bindings/host/input/module.h"
 
+#include "host/input/ShakeDetector.h"
+
 using namespace LuaInterface;
 
 namespace Bindings {
@@ -14,6 +16,10 @@ const Module& hostInputModule() {
             inputEx(),
             simuTouch(),
             touchEx(),
+        },
+        .enums{},
+        .storedOnly{
+            &ShakeDetector::Type,
         },
     };
     return module;
