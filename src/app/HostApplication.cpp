@@ -127,10 +127,14 @@ void HostApplication::provideEventsToLua() {
     const int width = std::exchange(m_lastScreenWidth, engine.screen.width);
     const int height = std::exchange(m_lastScreenHeight, engine.screen.height);
     if (width >= 0 && (width != engine.screen.width || height != engine.screen.height)) {
-        wLua::L->CallGlobal("OnScreenSizeChange", [&](lua_State* L) {
+        wLua::L->protect([&](lua_State* L) {
+            lua_getglobal(L, "OnScreenSizeChange");
+            if (!lua_isfunction(L, -1)) return;
             for (const int size : {width, height, engine.screen.width, engine.screen.height})
                 lua_pushinteger(L, size);
-            return 4;
+            if (lua_pcall(L, 4, 0, 0))
+                OmbraEngine::Log::error("LuaError: failed to call OnScreenSizeChange: " +
+                                        std::string(LuaInterface::textAt(L, -1)));
         });
     }
     const bool down = engine.input.GetKeyDown(OmbraEngine::KeyCode::Escape);

@@ -99,7 +99,7 @@ void HostApplication::prepareHost() {
 
     m_step = Step::Host;
     m_logFile = std::make_unique<KZLogFile>(config);
-    sceneNode()->AddComponent<KZDebug>();
+    KZDebug::attachTo(*sceneNode());
     connectLogWithScripts();
     MainThreadTask::Init();
     PlatformConfig::Init(&StreamingAssetHelper::ReadFileText);

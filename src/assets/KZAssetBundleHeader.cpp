@@ -10,13 +10,6 @@ namespace {
 constexpr std::int32_t cur_ver = 1;
 constexpr std::int64_t fixedSize = 16;
 
-void append(std::string& to, const std::string& text) {
-    std::size_t length = text.size();
-    for (; length >= 0x80; length >>= 7) to += static_cast<char>(length | 0x80);
-    to += static_cast<char>(length);
-    to += text;
-}
-
 } // namespace
 
 KZAssetBundleHeader KZAssetBundleHeader::Load(std::istream& stream, std::int64_t length) {
@@ -38,9 +31,8 @@ std::string KZAssetBundleHeader::Save() const {
     for (const std::int32_t number :
          {cur_ver, static_cast<std::int32_t>(specialType), option, static_cast<std::int32_t>(deps.size())})
         appendLittleEndian(bytes, static_cast<std::uint32_t>(number));
-    for (const DepInfo& dependency : deps) {
-        append(bytes, dependency.name);
-        append(bytes, dependency.path);
-    }
+    for (const DepInfo& dependency : deps)
+        for (const std::string& text : {dependency.name, dependency.path})
+            bytes += to7BitEncodedInt(text.size()) + text;
     return bytes;
 }

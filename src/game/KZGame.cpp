@@ -2,6 +2,7 @@
 
 #include "assets/ResCacheMan.h"
 #include "assets/ResourceManager.h"
+#include "engine/Engine.h"
 #include "engine/Log.h"
 #include "files/AFilePackageDiffUtility.h"
 #include "files/AFileWrapper.h"
@@ -149,6 +150,19 @@ void KZGame::Tick(float deltaTime) {
 }
 
 void KZGame::LateTick(float deltaTime) { MainCamera->LateTick(deltaTime); }
+
+void KZGame::InitAutoConnect() {
+    AutoConnectChecker.Restart();
+    AutoConnectChecker.SetLoop(true);
+}
+
+void KZGame::UpdateAutoConnect() {
+    const double now = OmbraEngine::Engine::current().time.realtimeSinceStartup();
+    const double last = std::exchange(m_fLastRealtimeSinceStartup, now);
+    const float elapsed = last == 0 ? 0 : static_cast<float>(now - last);
+    AutoConnectTTL = std::max(AutoConnectTTL - elapsed, 0.f);
+    AutoConnectChecker.Tick(elapsed);
+}
 
 std::string KZGame::GenerateDeviceInfo() {
     const std::string unknown = "<unknown>";

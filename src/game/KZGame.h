@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/KZCounter.h"
 #include "host/KZTimeManager.h"
 #include "host/StartConfig.h"
 #include "util/object/Ref.h"
@@ -24,10 +25,14 @@ public:
     KZTimeManager TimeMgr;
     const Ref<::MainCamera> MainCamera;
     float AutoConnectTTL = 0; // seconds for which the session holds game commands back
+    KZCounter AutoConnectChecker{2.f};
 
     bool Init(const StartConfig& config); // mounts the packed files; false when one is missing
     void Tick(float deltaTime);
     void LateTick(float deltaTime);
+
+    void InitAutoConnect();   // starts the counter anew, looping
+    void UpdateAutoConnect(); // counts both down by the time since the last call; the frame doesn't call it
 
     // Puts another layer of files behind all others.
     bool AppendFilePackageLayer(const std::string& dir, bool allowSepFile, bool readOnly);
@@ -42,5 +47,6 @@ public:
 private:
     bool mountPackages(const StartConfig& config);
 
+    double m_fLastRealtimeSinceStartup = 0;
     int m_firstPackedPackageLayer = -1; // of all layers, the first with packages
 };

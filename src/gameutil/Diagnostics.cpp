@@ -1,14 +1,20 @@
+#include "assets/ResourceManager.h"
 #include "engine/DeviceCalls.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "files/AFileWrapper.h"
 #include "gameutil/GameUtil.h"
 #include "host/DeadLockDetector.h"
 #include "host/StartConfig.h"
+#include "host/XmlElement.h"
+#include "host/lua/EntryPoint.h"
 #include "host/screen/Movies.h"
 #include "native/File.h"
 #include "util/StackTrace.h"
 
 #include <algorithm>
+#include <fstream>
+
 #include <fmt/format.h>
 #include <malloc.h>
 #include <map>
@@ -78,6 +84,40 @@ void PexoAddSceneData(lua_State* L) {
 }
 void GetStringCacheSize(Out<int>&, Out<int>&) {}
 
+// Loads the effects of all skills, one at a time. Its file names each before it is loaded, so that the last
+// line tells which of them has ended the game.
+OmbraEngine::Routine checkSkillEffects() {
+    using OmbraEngine::Log;
+    const std::string report = EntryPointParam::AssetsPath + "/checkskillgfx.txt";
+    const auto write = [&report](const std::string& text, std::ios::openmode mode = std::ios::app) {
+        if (!(std::ofstream(report, mode) << text << std::flush))
+            throw IOException(report + " cannot be written");
+    };
+    write("", std::ios::trunc);
+
+    const Ref<XmlElement> root = XmlElement::Parse(AFileWrapper::af_ReadAllText("Configs/SkillGfxData.xml"));
+    int count = 0;
+    for (pugi::xml_node effect = root->node.child("SkillGfx"); effect;
+         effect = effect.next_sibling("SkillGfx")) {
+        const std::string path = effect.attribute("FilePath").value();
+        if (path.empty()) continue;
+        ++count;
+        Log::warning("gfx load: " + path);
+        write(path + "\n");
+        const auto isOver = std::make_shared<bool>(false); // a stop may end the routine before the load
+        AssetUtility::ResourceManager::Instance().AsyncLoadResourceAndCleanUp(
+            path, {}, [isOver](auto* asset) {
+                if (!asset) Log::warning("load failed");
+                *isOver = true;
+            });
+        while (!*isOver) co_await OmbraEngine::nextFrame();
+    }
+    const std::string summary = fmt::format("Check skill gfx finished, count = {}", count);
+    Log::warning(summary);
+    write(summary);
+}
+void CheckSkillGfx() { entryPoint().StartRoutine(checkSkillEffects()); }
+
 } // namespace
 
 Family diagnosticFunctions() {
@@ -101,6 +141,7 @@ Family diagnosticFunctions() {
         entry<&nothing>("EndSample"),
         entry<&PexoAddSceneData>("PexoAddSceneData"),
         entry<&GetStringCacheSize>("GetStringCacheSize"),
+        entry<&CheckSkillGfx>("CheckSkillGfx"),
     };
     return all;
 }

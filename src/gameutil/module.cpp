@@ -5,6 +5,7 @@
 namespace GameUtil {
 
 Family applicationFunctions(); // its life, timers, clocks, the sleep of the screen
+Family branchFunctions(); // types, distances; the layers and material values of a node and all below
 Family coolDownFunctions(); // the slots of the game, and the component that shows one
 Family cursorFunctions(); // the desktop's, through its assistant
 Family deviceFunctions(); // the soft keyboard, shakes, the window
@@ -15,6 +16,7 @@ Family fileFunctions(); // on the disk, in packages, and shipped
 Family fontFunctions(); // what is on their textures
 Family gameDataFunctions(); // received protocols, and the server's game commands
 Family pictureFunctions(); // screenshots, and picture files
+Family recordingFunctions(); // protocols written to a file, replayed, and as text
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
 Family groundFunctions(); // its height, and where one can walk
@@ -24,6 +26,7 @@ Family webFunctions(); // requests, uploads and downloads
 std::vector<Family> families() {
     return {
         applicationFunctions(),
+        branchFunctions(),
         coolDownFunctions(),
         cursorFunctions(),
         deviceFunctions(),
@@ -34,6 +37,7 @@ std::vector<Family> families() {
         fontFunctions(),
         gameDataFunctions(),
         pictureFunctions(),
+        recordingFunctions(),
         resourceFunctions(),
         uiEventFunctions(),
         groundFunctions(),

@@ -1,10 +1,22 @@
 #include "net/BinaryIO.h"
 
+#include "engine/Log.h"
+#include "files/AFileStream.h"
+#include "native/File.h"
 #include "util/BinaryReaderEx.h"
 #include "util/Utf8.h"
 
 constinit TypeInfo BinaryReader::Type{describe<BinaryReader, Object>("System.IO.BinaryReader")};
 constinit TypeInfo BinaryWriter::Type{describe<BinaryWriter, Object>("System.IO.BinaryWriter")};
+
+Ref<BinaryReader> BinaryReader::ofGameFile(const std::string& path) {
+    const auto file = AFileStream::Open(path);
+    const std::int64_t length = file->Length();
+    if (length > INT32_MAX) throw IOException(path + " is too large to be read whole");
+    const std::shared_ptr<std::uint8_t[]> data(new std::uint8_t[length]);
+    if (!file->read(reinterpret_cast<char*>(data.get()), length)) throw IOException(path + " can't be read");
+    return make<BinaryReader>(data, KORV::Bytes(data.get(), length));
+}
 
 void BinaryReader::Close() {
     m_data = nullptr;
@@ -40,9 +52,50 @@ std::string BinaryReader::ReadString() {
     return text;
 }
 
+BinaryWriter::BinaryWriter() = default;
+BinaryWriter::BinaryWriter(const std::string& path)
+    : m_file(std::make_unique<OrvelMobile::File>(path, OrvelMobile::File::Mode::Create)), m_isForFile(true) {}
+
+BinaryWriter::~BinaryWriter() {
+    OmbraEngine::guarded("while a writer that nobody had ended was closed", [this] { Close(); });
+}
+
 void BinaryWriter::WriteString(std::string_view text) {
-    std::size_t length = text.size();
-    for (; length >= 0x80; length >>= 7) Write(static_cast<std::uint8_t>(length | 0x80));
-    Write(static_cast<std::uint8_t>(length));
-    bytes.append(KORV::bytesOf(text));
+    WriteBytes({KORV::bytesOf(to7BitEncodedInt(text.size())), KORV::bytesOf(text)});
+}
+
+void BinaryWriter::WriteBytes(std::initializer_list<KORV::Bytes> pieces) {
+    if (m_isClosed) throw InvalidOperationException("the writer is closed");
+    std::size_t size = 0;
+    for (const KORV::Bytes piece : pieces) size += piece.size();
+    if (m_file && m_bytes.size() + size > mostWaiting) flush();
+
+    if (m_file && size > mostWaiting) {
+        std::int64_t end = m_fileSize;
+        for (const KORV::Bytes piece : pieces) {
+            m_file->write(KORV::textOf(piece), end);
+            end += std::ssize(piece);
+        }
+        m_fileSize = end;
+        return;
+    }
+    const std::int32_t start = m_bytes.size();
+    std::uint8_t* to = m_bytes.resize(start + size).buffer().data() + start;
+    for (const KORV::Bytes piece : pieces) to = std::ranges::copy(piece, to).out;
+}
+
+void BinaryWriter::Close() {
+    m_isClosed = true;
+    if (const auto file = std::move(m_file)) file->write(KORV::textOf(m_bytes), m_fileSize);
+}
+
+KORV::Octets& BinaryWriter::memory() {
+    return m_isForFile ? throw InvalidOperationException("this writer writes a file, not into memory")
+                       : m_bytes;
+}
+
+void BinaryWriter::flush() {
+    m_file->write(KORV::textOf(m_bytes), m_fileSize);
+    m_fileSize += m_bytes.size();
+    m_bytes.clear();
 }

@@ -1,12 +1,25 @@
 #include "net/Command.h"
 
+#include "engine/Log.h"
+
 namespace KORV {
 
 void EncodeCommand(const Command& command, Octets& out) {
     BinaryWriter bw;
     bw.Write(command.getCommandType());
     command.marshal(bw);
-    out.swap(bw.bytes);
+    out.swap(bw.memory());
+}
+
+std::unique_ptr<Command> DecodeCommand(const Octets& content) {
+    if (content.size() < 2) {
+        OmbraEngine::Log::warning("Command decode error, type: 0");
+        return nullptr;
+    }
+    const auto type = BinaryReader(content).Read<std::int16_t>();
+    auto command = CommandList::CreateS2CCommand(type);
+    if (!command) OmbraEngine::Log::info("Command instance not found, type: " + std::to_string(type));
+    return command;
 }
 
 void player_move::marshal(BinaryWriter& bw) const {
@@ -19,7 +32,7 @@ void player_move::marshal(BinaryWriter& bw) const {
 
 void cmd_task_notify::marshal(BinaryWriter& bw) const {
     bw.Write(static_cast<std::uint32_t>(placeholder.size()));
-    bw.bytes.append(placeholder);
+    bw.WriteBytes({placeholder});
 }
 
 } // namespace KORV

@@ -38,6 +38,13 @@ private:
 
 void EncodeCommand(const Command& command, Octets& out); // the type, then the fields
 
+// The server's commands have no classes, since the scripts read them: so both give null, the second with a
+// line in the log.
+struct CommandList {
+    static std::unique_ptr<Command> CreateS2CCommand(std::int32_t /*type*/) { return nullptr; }
+};
+std::unique_ptr<Command> DecodeCommand(const Octets& content);
+
 struct player_move : Command {
     player_move() : Command(1) {}
     void marshal(BinaryWriter& bw) const override;

@@ -32,6 +32,24 @@ std::uint32_t GameClient::Ping() const {
     return m_ping;
 }
 
+void GameClient::AddIDMap(std::int32_t newId, std::int64_t oldId) {
+    Old2NewIDMap[oldId] = newId;
+    New2OldIDMap[newId] = oldId;
+}
+
+std::int64_t GameClient::GetOldID(std::int32_t newId) const {
+    return New2OldIDMap.contains(newId) ? New2OldIDMap.at(newId) : 0;
+}
+
+std::int32_t GameClient::GetNewID(std::int64_t oldId) const {
+    return Old2NewIDMap.contains(oldId) ? Old2NewIDMap.at(oldId) : 0;
+}
+
+void GameClient::ClearIDMap() {
+    Old2NewIDMap.clear();
+    New2OldIDMap.clear();
+}
+
 void GameClient::OnAddSession() {
     m_lastsend = m_lastrecv = 0;
     if (m_listener) m_listener->onConnected();

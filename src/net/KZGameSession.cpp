@@ -115,7 +115,7 @@ bool KZGameSession::OnPrtc_Challenge(const Ref<OctetsStream>& body) {
         response.identity.setString(m_userName);
         response.algo = challenge.algo;
         response.device_info.setString(game.GenerateDeviceInfo());
-        response.response.setString(m_password);
+        response.response.replace(bytesOf(m_password)); // no copy of it that could not be wiped
         m_noCompress = challenge.algo & Challenge::NoCompress;
         SendNetData(response); // should the link be lost, they hear of that by itself
         response.response.wipe();

@@ -123,7 +123,15 @@ void Octets::setByte(std::int32_t pos, std::uint8_t b) {
     m_buffer[pos] = b;
 }
 
-std::string Octets::getString() const { return utf8::sanitise(std::string(textOf(bytes()))); }
+void Octets::setDefaultCharset(const std::string& name) {
+    encodeText("", name); // refuses an unknown one
+    DEFAULT_CHARSET = name;
+}
+
+void Octets::dump() const {
+    for (const std::uint8_t byte : bytes()) std::printf("%d ", byte);
+    std::printf("\n");
+}
 
 bool Octets::Equals(const Object* other) const {
     return other && other->type().is(Type) && CompareTo(static_cast<const Octets&>(*other)) == 0;

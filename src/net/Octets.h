@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/Bytes.h"
+#include "net/Charset.h"
 #include "util/object/TypeInfo.h"
 
 #include <memory>
@@ -22,15 +22,21 @@ public:
 
     static constexpr std::int32_t DEFAULT_SIZE = 128;
     static constexpr std::int32_t MAX_SIZE = 1 << 30;
+    static inline std::string DEFAULT_CHARSET = "UTF-8";
+    static void setDefaultCharset(const std::string& name); // before any connection: it has no lock
 
     Octets() : Octets(DEFAULT_SIZE) {}
     explicit Octets(std::int32_t size) { reserve(size); }
     explicit Octets(Bytes data) { replace(data); }
     Octets(Bytes data, std::int32_t pos, std::int32_t size) { replace(data, pos, size); }
-    explicit Octets(std::string_view text) { replace(bytesOf(text)); }
+    explicit Octets(std::string_view text, const std::string& charset = DEFAULT_CHARSET)
+        : Octets(encodeText(text, charset)) {}
     Octets(const Octets& rhs) : Object(rhs) { replace(rhs.bytes()); }
     Octets& operator=(const Octets& rhs) { return replace(rhs.bytes()); }
     static Ref<Octets> wrap(std::vector<std::uint8_t> array); // keeps the array itself
+    static Ref<Octets> wrap(std::string_view text, const std::string& charset) {
+        return wrap(encodeText(text, charset));
+    }
 
     std::int32_t size() const { return m_count; }
     std::int32_t capacity() const { return m_capacity; }
@@ -59,10 +65,17 @@ public:
     std::uint8_t getByte(std::int32_t pos) const;
     void setByte(std::int32_t pos, std::uint8_t b);
 
-    std::string getString() const;
+    std::string getString(const std::string& charset = DEFAULT_CHARSET) const {
+        return decodeText(bytes(), charset);
+    }
+    std::string getString(std::int32_t pos, std::int32_t len,
+                          const std::string& charset = DEFAULT_CHARSET) const {
+        return decodeText(array(pos, len), charset);
+    }
     std::string getStringUnicode() const { return fromUtf16Bytes(bytes()); }
-    void setString(std::string_view text) { replace(bytesOf(text)); }
+    void setString(std::string_view text) { replace(encodeText(text, DEFAULT_CHARSET)); }
     void setStringUnicode(std::string_view text) { replace(toUtf16Bytes(text)); }
+    void dump() const; // the bytes as numbers, on the standard output
 
     std::string ToString() const override { return getString(); }
     bool Equals(const Object* other) const override;

@@ -1,7 +1,5 @@
 #include "net/OctetsStream.h"
 
-#include "util/Utf8.h"
-
 #include <cstring>
 
 namespace KORV {
@@ -108,10 +106,6 @@ bool OctetsStream::hasCompact() const {
 }
 
 Bytes OctetsStream::unmarshal_bytes() { return take(uncompact_uint32()); }
-std::string OctetsStream::unmarshal_String() {
-    return utf8::sanitise(std::string(textOf(unmarshal_bytes())));
-}
-
 void OctetsStream::Commit() {
     if (m_pos < MAXSPARE) return;
     const std::int32_t rest = remain();

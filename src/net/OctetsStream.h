@@ -30,6 +30,7 @@ public:
     void marshal(Bytes data); // its length, then the bytes
     void marshal(const Octets& o) { marshal(o.bytes()); }
     void marshal(std::string_view text) { marshal(bytesOf(text)); }
+    void marshal(std::string_view text, const std::string& charset) { marshal(encodeText(text, charset)); }
     OctetsStream& compact_uint32(std::uint32_t x);
     OctetsStream& compact_sint32(std::int32_t x);
 
@@ -45,7 +46,9 @@ public:
     std::int32_t uncompact_sint32();
     Bytes unmarshal_bytes(); // valid until the stream changes
     Ref<Octets> unmarshal_Octets() { return make<Octets>(unmarshal_bytes()); }
-    std::string unmarshal_String();
+    std::string unmarshal_String(const std::string& charset = DEFAULT_CHARSET) {
+        return decodeText(unmarshal_bytes(), charset);
+    }
 
     template <Number T> void read(T& value) { value = unmarshal<T>(); }
     void read(Octets& o) { o.replace(unmarshal_bytes()); }

@@ -1,5 +1,9 @@
 #include "net/Protocol.h"
 
+#include "host/StopGameCleaner.h"
+
+#include <map>
+
 #include <fmt/format.h>
 
 namespace KORV {
@@ -8,6 +12,8 @@ constinit TypeInfo Protocol::Type{describe<Protocol, Object>("KORV.IO.Protocol")
 constinit TypeInfo CommonData::Type{describe<CommonData, Protocol>("KORV.CommonData")};
 
 namespace {
+
+std::map<std::int32_t, Ref<Protocol>> stubs;
 
 std::string nameOf(std::int32_t type) {
     constexpr std::pair<NetProtocolType, const char*> names[] = {
@@ -21,6 +27,16 @@ std::string nameOf(std::int32_t type) {
 }
 
 } // namespace
+
+void Protocol::Register(std::int32_t type, Ref<Protocol> stub) {
+    [[maybe_unused]] static const bool registered = StopGameCleaner::Register([] { stubs.clear(); });
+    stubs.try_emplace(type, std::move(stub));
+}
+
+Protocol* Protocol::GetStub(std::int32_t type) {
+    const auto found = stubs.find(type);
+    return found == stubs.end() ? nullptr : found->second.get();
+}
 
 void Protocol::Encode(OctetsStream& os) const {
     const std::int32_t start = os.size();

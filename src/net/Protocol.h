@@ -44,6 +44,10 @@ public:
 
     static constexpr std::uint32_t MaxProtocolSize = 0xA00000; // the longest body that is accepted
 
+    // A sample of each type, until the game stops. The first one stays; null when there is none.
+    static void Register(std::int32_t type, Ref<Protocol> stub);
+    static Protocol* GetStub(std::int32_t type);
+
 private:
     std::int32_t m_type;
 };
@@ -63,6 +67,14 @@ public:
 
 private:
     Ref<OctetsStream> m_os;
+};
+
+// Stands for a type that can't be made. It has no body.
+struct ProtocolDefault final : Protocol {
+    explicit ProtocolDefault(std::int32_t errorType = 0) : Protocol(0), errorType(errorType) {}
+    void marshal(OctetsStream&) const override {}
+
+    std::int32_t errorType;
 };
 
 // A protocol with known fields. The derived class lists them once, in the order in which they travel:

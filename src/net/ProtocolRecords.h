@@ -48,6 +48,12 @@ struct MarshalData : Record<MarshalData, PROTOCOL_MARSHALDATA> {
     auto fields() { return std::tie(data, localsid); }
 };
 
+struct GetClientData : Record<GetClientData, 162> {
+    std::int64_t roleid = 0;
+    std::uint32_t localsid = 0;
+    auto fields() { return std::tie(roleid, localsid); }
+};
+
 struct DirInfo : Record<DirInfo, 7101> { // texts packed by zlib, and their lengths
     Octets serverList, version, versionList;
     std::uint32_t serverListLength = 0, versionLength = 0, versionListLength = 0;

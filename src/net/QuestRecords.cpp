@@ -15,10 +15,3 @@ void cmd_task_data::unmarshal(BinaryReader& br) {
 }
 
 void cmd_task_var_data::unmarshal(BinaryReader& br) { read<std::uint16_t>(br, data); }
-
-bool KZTaskTemplMan::task_InitInterface(const cmd_task_data& newState) {
-    state = newState;
-    return true;
-}
-
-void KZTaskTemplMan::task_OnServerNotify(const cmd_task_var_data& update) { lastUpdate = update; }

@@ -15,12 +15,3 @@ struct cmd_task_var_data {
     std::vector<std::uint8_t> data;
     void unmarshal(BinaryReader& br);
 };
-
-// The quest library itself belongs to the native runtime and can't be had. This keeps what it is told.
-struct KZTaskTemplMan {
-    static bool task_InitInterface(const cmd_task_data& state);
-    static void task_OnServerNotify(const cmd_task_var_data& update);
-
-    static inline cmd_task_data state;
-    static inline cmd_task_var_data lastUpdate;
-};

@@ -17,6 +17,12 @@ template <class Next> std::int32_t read7BitEncodedInt(Next next) {
     throw FormatException("Too many bytes in what should have been a 7 bit encoded Int32.");
 }
 
+inline std::string to7BitEncodedInt(std::size_t value) {
+    std::string bytes;
+    for (; value >= 0x80; value >>= 7) bytes += static_cast<char>(value | 0x80);
+    return bytes += static_cast<char>(value);
+}
+
 // Reads values from a binary stream, little end first.
 class BinaryReaderEx {
 public:

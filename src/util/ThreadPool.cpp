@@ -108,31 +108,3 @@ void ThreadPool::work(const std::shared_ptr<Shared>& shared) {
         lock.lock();
     }
 }
-
-TimerTask::TimerTask(ThreadPool& pool)
-    : m_pool(pool), m_thread([this](const std::stop_token& stop) { work(stop); }) {}
-
-void TimerTask::AddTask(ThreadPool::Task task, std::int64_t seconds) {
-    const std::lock_guard lock(m_lock);
-    m_tasks.emplace(std::chrono::steady_clock::now() + std::chrono::seconds(seconds), std::move(task));
-    m_changed.notify_one();
-}
-
-void TimerTask::work(const std::stop_token& stop) {
-    std::unique_lock lock(m_lock);
-    while (!stop.stop_requested()) {
-        if (m_tasks.empty()) {
-            m_changed.wait(lock, stop, [this] { return !m_tasks.empty(); });
-        } else if (const auto first = m_tasks.begin(); first->first <= std::chrono::steady_clock::now()) {
-            m_pool.AddTask(std::move(first->second));
-            m_tasks.erase(first);
-        } else {
-            const auto due = first->first;
-            m_changed.wait_until(lock, stop, due, [&] { return m_tasks.begin()->first < due; });
-        }
-    }
-}
-
-std::int64_t WatchDog::GetTime() {
-    return std::chrono::floor<std::chrono::seconds>(Clock::system().utcNow()).time_since_epoch().count();
-}

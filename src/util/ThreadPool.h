@@ -4,7 +4,6 @@
 #include <condition_variable>
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <memory>
 #include <mutex>
 #include <string_view>
@@ -42,31 +41,4 @@ private:
     static void work(const std::shared_ptr<Shared>& shared);
 
     const std::shared_ptr<Shared> m_shared;
-};
-
-// Hands tasks to a pool once their time has come.
-class TimerTask {
-public:
-    explicit TimerTask(ThreadPool& pool);
-    void AddTask(ThreadPool::Task task, std::int64_t seconds);
-
-private:
-    void work(const std::stop_token& stop);
-
-    ThreadPool& m_pool;
-    std::mutex m_lock;
-    std::condition_variable_any m_changed;
-    std::multimap<std::chrono::steady_clock::time_point, ThreadPool::Task> m_tasks;
-    std::jthread m_thread; // the last member: it uses all others
-};
-
-// Counts the whole seconds since it was reset.
-class WatchDog {
-public:
-    static std::int64_t GetTime(); // since 1970
-    void Reset() { m_start = GetTime(); }
-    std::int64_t Elapse() const { return GetTime() - m_start; }
-
-private:
-    std::int64_t m_start = GetTime();
 };

@@ -53,7 +53,8 @@ TEST(PingClientThreads, MeasuresUntilTheServersFirstWord) {
     });
     Network network;
     std::promise<std::uint32_t> ping;
-    const auto client = std::make_shared<PingClient>([&](std::uint32_t ms) { ping.set_value(ms); }, network);
+    const auto client =
+        std::make_shared<PingClient>([&](ServerStatus status) { ping.set_value(status.ping); }, network);
     client->Ping("127.0.0.1", server.port);
     EXPECT_GE(ping.get_future().get(), 30u); // the server may be the first to see the connection
 }

@@ -263,9 +263,9 @@ TEST(BinaryReader, ReadsWhatTheWriterWrote) {
     bw.Write(1.5);
     bw.WriteString(std::string(200, 'x'));
     bw.WriteString("");
-    EXPECT_EQ(hex(bw.bytes.array(10, 3)), "C8 01 78");
-    BinaryReader br(bw.bytes);
-    bw.bytes.wrap({}); // the reader keeps what it reads
+    EXPECT_EQ(hex(bw.memory().array(10, 3)), "C8 01 78");
+    BinaryReader br(bw.memory());
+    bw.memory().wrap({}); // the reader keeps what it reads
     EXPECT_EQ(br.Read<std::uint16_t>(), 0xFFFE);
     EXPECT_EQ(br.Read<double>(), 1.5);
     EXPECT_EQ(br.ReadString(), std::string(200, 'x'));

@@ -66,24 +66,4 @@ TEST(ThreadPoolThreads, LeavesASlowTaskBehind) {
     steps->ended.wait();
 }
 
-TEST(ThreadPoolThreads, RunsADelayedTaskWhenItIsDue) {
-    std::string order;
-    std::latch done(2);
-    ThreadPool pool(report);
-    TimerTask timer(pool);
-    const auto add = [&](char name, int seconds) {
-        timer.AddTask(
-            [&order, &done, name] {
-                order += name;
-                done.count_down();
-            },
-            seconds);
-    };
-    add('z', 1000); // never runs
-    add('a', 1);
-    add('b', 0);
-    done.wait();
-    EXPECT_EQ(order, "ba");
-}
-
 } // namespace

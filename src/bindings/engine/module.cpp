@@ -1,12 +1,14 @@
 #include "bindings/engine/module.h"
 
 #include "engine/Engine.h"
+#include "engine/Event.h"
 #include "engine/KeyCode.h"
 #include "engine/QualitySettings.h"
 #include "engine/SceneNode.h"
 #include "engine/Sensors.h"
 #include "engine/SystemLanguage.h"
 #include "engine/TouchScreenKeyboard.h"
+#include "host/screen/Movies.h"
 
 #include <fmt/ranges.h>
 
@@ -40,6 +42,7 @@ ClassTable touch();
 ClassTable touchScreenKeyboard();
 ClassTable transform();
 ClassTable www();
+std::vector<EnumTable> withIdleEnums(std::vector<EnumTable> others);
 
 constexpr std::string_view keyCodes =
     "None Backspace=8 Tab Return=13 Pause=19 Escape=27 Space=32 "
@@ -84,7 +87,7 @@ const Module& engineModule() {
             transform(),
             www(),
         },
-        .enums{
+        .enums = withIdleEnums({
             enumeration<AnisotropicFiltering::ForcedOn>("OmbraEngine.AnisotropicFiltering",
                                                         "Off PerTexture ForcedOn"),
             enumeration<BlendWeights::FourBones>("OmbraEngine.BlendWeights",
@@ -94,6 +97,12 @@ const Module& engineModule() {
                 "OmbraEngine.DeviceOrientation",
                 "Unknown Portrait PortraitUpsideDown LandscapeLeft LandscapeRight FaceUp FaceDown"),
             {"OmbraEngine.DeviceType", "Unknown Handheld Console Desktop"},
+            enumeration<EventType::ExecuteCommand>("OmbraEngine.EventType",
+                                                   "KeyDown ValidateCommand ExecuteCommand"),
+            enumeration<Movies::ControlMode::Hidden>("OmbraEngine.FullScreenMovieControlMode",
+                                                     "Full Minimal CancelOnInput Hidden"),
+            enumeration<Movies::ScalingMode::Fill>("OmbraEngine.FullScreenMovieScalingMode",
+                                                   "None AspectFit AspectFill Fill"),
             enumeration<EngineObject::HideAndDontSave>(
                 "OmbraEngine.HideFlags",
                 "None HideInHierarchy HideInInspector DontSaveInEditor=4 NotEditable=8 "
@@ -122,7 +131,7 @@ const Module& engineModule() {
                 "Default ASCIICapable NumbersAndPunctuation NumberPad=4 NamePhonePad=6 EmailAddress"),
             enumeration<UserAuthorization::Microphone>("OmbraEngine.UserAuthorization",
                                                        "Camera=1 Microphone"),
-        },
+        }),
         .storedOnly{
             &SceneNode::Type,
         },

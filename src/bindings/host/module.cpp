@@ -10,8 +10,10 @@ using namespace LuaInterface;
 namespace Bindings {
 
 ClassTable byteArray();
+ClassTable componentEventLogger();
 ClassTable dictionary();
 ClassTable directory();
+ClassTable kzDebug();
 ClassTable list();
 ClassTable logFilter();
 ClassTable luaCodeSampler();
@@ -24,6 +26,7 @@ ClassTable luaStringToTypeMapper();
 ClassTable luaUInt64();
 ClassTable luaValueInfo();
 ClassTable objectsCounter();
+ClassTable ombraDebugHelper();
 ClassTable platformConfig();
 ClassTable reflectionUtils();
 ClassTable systemArray();
@@ -53,8 +56,10 @@ const Module& hostModule() {
         .classes{
             // clang-format off
             byteArray(),
+            componentEventLogger(),
             dictionary(),
             directory(),
+            kzDebug(),
             list(),
             logFilter(),
             luaCodeSampler(),
@@ -67,6 +72,7 @@ const Module& hostModule() {
             luaUInt64(),
             luaValueInfo(),
             objectsCounter(),
+            ombraDebugHelper(),
             platformConfig(),
             reflectionUtils(),
             systemArray(),

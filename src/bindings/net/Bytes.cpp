@@ -24,7 +24,7 @@ Octets& replace(Octets& octets, const LuaInterface::Bytes& bytes) {
 
 int fromString(lua_State* L) { // of the last argument
     if (lua_gettop(L) == 0 || !lua_isstring(L, -1)) throw ArgumentNullException("text");
-    return LuaStatic::AddSceneNode2Lua(L, make<Octets>(textAt(L, -1)).get());
+    return LuaStatic::AddSceneNode2Lua(L, make<Octets>(bytesOf(textAt(L, -1))).get());
 }
 
 // 64-bit numbers are strings of 8 bytes, with the little end first.
@@ -97,7 +97,7 @@ int readUnicodeString(lua_State* L) {
 }
 
 int writeBytes(lua_State* L) { // what has no text has no bytes
-    LuaStatic::CheckObj<BinaryWriter>(L, 1)->bytes.append(bytesOf(textAt(L, 2)));
+    LuaStatic::CheckObj<BinaryWriter>(L, 1)->WriteBytes({bytesOf(textAt(L, 2))});
     return 0;
 }
 
@@ -121,7 +121,8 @@ ClassTable binaryReader() {
         .method<&BinaryReader::Read<std::uint32_t>>("ReadUInt32")
         .method<&BinaryReader::ReadString>("ReadString")
         .function<[](Octets& octets) { return make<BinaryReader>(octets); }>("Create")
-        .function<[](Text text) { return make<BinaryReader>(Octets(given(text))); }>("CreateFromLuaString")
+        .function<[](Text text) { return make<BinaryReader>(Octets(bytesOf(given(text)))); }>(
+            "CreateFromLuaString")
         .raw<&readBytes>("ReadBytes")
         .method<[](BinaryReader& reader, std::int32_t count) {
             return make<Octets>(reader.ReadBytes(count));
@@ -148,12 +149,12 @@ ClassTable binaryWriter() {
         .method<&BinaryWriter::Write<std::uint16_t>>("WriteUInt16")
         .method<[](BinaryWriter& writer, Text text) { writer.WriteString(given(text)); }>("WriteString")
         .constructor("Create")
-        .method<[](BinaryWriter& writer) { writer.bytes.clear(); }>("Reset")
-        .method<[](BinaryWriter& writer) { return make<Octets>(writer.bytes); }>("ToOctets")
+        .method<[](BinaryWriter& writer) { writer.memory().clear(); }>("Reset")
+        .method<[](BinaryWriter& writer) { return make<Octets>(writer.memory()); }>("ToOctets")
         .raw<&writeBytes>("WriteBytes")
         .method<&writeLong>("WriteInt64")
         .method<&writeLong>("WriteUInt64")
-        .method<[](BinaryWriter& writer, Octets& octets) { writer.bytes.append(octets); }>("WriteOctets");
+        .method<[](BinaryWriter& writer, Octets& octets) { writer.WriteBytes({octets}); }>("WriteOctets");
 }
 
 } // namespace Bindings

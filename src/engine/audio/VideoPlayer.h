@@ -24,6 +24,7 @@ public:
 
     std::string url;
     bool isLooping = false;
+    int aspectRatio = 0; // how it would fit a screen; only kept
     Weak<AudioSource> targetAudioSource;
 
     void Play(); // from the beginning

@@ -1,5 +1,6 @@
 #include "host/log/KZDebug.h"
 
+#include "engine/SceneNode.h"
 #include "host/StopGameCleaner.h"
 #include "host/log/LogFilter.h"
 
@@ -13,22 +14,27 @@ namespace {
 
 constexpr std::size_t maxSaved = 10000; // then the oldest go
 
-Weak<KZDebug>& instance() {
-    static Weak<KZDebug> component;
-    [[maybe_unused]] static const bool registered = StopGameCleaner::Register(&KZDebug::ClearStaticState);
-    return component;
-}
+Weak<OmbraEngine::SceneNode> applicationNode;
+Weak<KZDebug> theDebugComponent;
 
 } // namespace
 
-KZDebug* KZDebug::Instance() { return instance().get(); }
+void KZDebug::attachTo(OmbraEngine::SceneNode& application) {
+    [[maybe_unused]] static const bool registered = StopGameCleaner::Register(&KZDebug::ClearStaticState);
+    applicationNode = &application;
+    theDebugComponent = application.getOrAddComponent<KZDebug>();
+}
+
+KZDebug* KZDebug::Instance() {
+    if (!theDebugComponent && applicationNode) attachTo(*applicationNode);
+    return theDebugComponent.get();
+}
 
 void KZDebug::init() {
     if (!Instance()) throw InvalidOperationException("failed to initialize");
 }
 
 void KZDebug::Awake() {
-    instance() = this;
     m_listener = Log::received().add([this](const LogEntry& entry) { save(entry); });
 }
 
@@ -50,7 +56,7 @@ std::string KZDebug::traced(const std::string& text) {
 }
 
 void KZDebug::save(const LogEntry& entry) {
-    if (m_handingOver || !KZOmbraHelper::PreprocessLog(entry)) return;
+    if (this != theDebugComponent.get() || m_handingOver || !KZOmbraHelper::PreprocessLog(entry)) return;
     const bool withStack =
         entry.type != LogType::Warning && entry.type != LogType::Log && !entry.stackTrace.empty();
     m_saved.push_back({entry.type, traced(withStack ? entry.text + "\n" + entry.stackTrace : entry.text)});

@@ -17,13 +17,14 @@ inline DebugSwitches debugSwitches;
 
 // Gives scripts the debug switches, and hands them the log: in each frame their global OnOmbraLog gets what
 // was logged since the last one. Entries wait for a handler that doesn't exist yet; what the handler logs
-// itself goes to the log alone. The start adds this component to the application's node.
+// itself goes to the log alone. Only the one on the application's node does that.
 class KZDebug final : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
 
-    static KZDebug* Instance(); // null without one
+    static void attachTo(OmbraEngine::SceneNode& application); // and adds the component there
+    static KZDebug* Instance(); // added anew when it is missing; null without an application
     static void init();         // throws without one
 
     bool IsClientMove() const { return debugSwitches.IsClientMove; }
@@ -59,5 +60,5 @@ private:
     };
     NotCopied<std::deque<Saved>> m_saved;
     bool m_handingOver = false;
-    std::uint32_t m_listener = 0;
+    std::uint32_t m_listener = 0; // each sets its own when it wakes
 };

@@ -1,6 +1,9 @@
 #include "host/scene/OmbraDebugHelper.h"
 
 #include "engine/Engine.h"
+#include "util/object/Array.h"
+#include "util/object/Dictionary.h"
+#include "util/object/List.h"
 
 #include <fmt/format.h>
 
@@ -42,9 +45,23 @@ std::string FormatSceneNodeTree(const SceneNode* obj, int maxDepth) {
     return text;
 }
 
-std::string FormatCollection(const std::vector<Ref<Object>>& collection) {
+std::string FormatCollection(const Object& collection) {
     std::string text;
-    for (const Ref<Object>& element : collection) text += (element.get() ? element->ToString() : "") + "\n";
+    const auto addLines = [&text](const std::vector<Ref<Object>>& elements) {
+        for (const Ref<Object>& element : elements) {
+            if (!element.get()) throw NullReferenceException("an element of the collection is null");
+            text += element->ToString() + "\n";
+        }
+    };
+    if (const auto* array = dynamic_cast<const Array*>(&collection))
+        addLines(array->elements());
+    else if (const auto* list = dynamic_cast<const List*>(&collection))
+        addLines(list->elements());
+    else if (const auto* dictionary = dynamic_cast<const Dictionary*>(&collection))
+        for (const auto& [key, value] : dictionary->entries())
+            text += fmt::format("[{}, {}]\n", key->ToString(), value.get() ? value->ToString() : "");
+    else
+        throw ArgumentException(fmt::format("a {} is no collection", collection.type().fullName));
     return text;
 }
 

@@ -11,7 +11,9 @@ std::string FormatSceneNodePath(const OmbraEngine::SceneNode& obj);
 // A line for the node and each one below, with its place in the world. -1: however deep they are.
 std::string FormatSceneNodeTree(const OmbraEngine::SceneNode* obj, int maxDepth = -1);
 
-std::string FormatCollection(const std::vector<Ref<Object>>& collection); // a line for each element
+// A line for each element of an Array, a List or a Dictionary. Anything else is an error, as a null element
+// is.
+std::string FormatCollection(const Object& collection);
 
 // Objects whose end somebody waits for, and which of them are still there.
 void AddWeakReference(Object* obj);

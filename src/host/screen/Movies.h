@@ -18,6 +18,7 @@ struct FullScreenMovieConfig {
     std::string path; // among the shipped files
     bool cancelOnInput = false;
     AspectRatio aspectRatio = AspectRatio::FitInside;
+    float volume = 1; // the device's player has its own
 };
 
 extern const std::vector<FullScreenMovieConfig> opening;

@@ -99,7 +99,7 @@ TEST_F(LogFileTest, ALogThatCannotBeMovedIsNotLost) {
 class LogToScripts : public LogFileTest {
 protected:
     LogToScripts() {
-        SceneNode::Create("application")->AddComponent<KZDebug>();
+        KZDebug::attachTo(*SceneNode::Create("application"));
         KZDebug::callOnOmbraLog = [this](LogType, const std::string& text) {
             if (heard.size() >= patience) return false;
             heard.push_back(text);

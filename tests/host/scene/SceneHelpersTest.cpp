@@ -5,6 +5,7 @@
 #include "host/scene/OmbraExtensions.h"
 #include "host/scene/TextureHelpers.h"
 #include "util/image/ImageCodec.h"
+#include "util/object/Array.h"
 
 #include <gtest/gtest.h>
 
@@ -71,7 +72,9 @@ TEST_F(SceneHelpersTest, ABranchAsTextAndObjectsThatAreWatched) {
               "top ((0.0, 0.0, 0.0))\n  first ((1.0, 0.0, -2.5))\n  item ((0.0, 0.0, 0.0))\n");
     EXPECT_EQ(std::ranges::count(FormatSceneNodeTree(top), '\n'), 6);
     EXPECT_EQ(FormatSceneNodeTree(nullptr, 0), "(null)\n");
-    EXPECT_EQ(FormatCollection({item, nullptr, make<Box<int>>(5)}), "item (OmbraEngine.SceneNode)\n\n5\n");
+    using Objects = std::vector<Ref<Object>>;
+    EXPECT_EQ(FormatCollection(Array(Objects{item, make<Box<int>>(5)})), "item (OmbraEngine.SceneNode)\n5\n");
+    EXPECT_THROW(FormatCollection(Array(Objects{item, nullptr})), NullReferenceException);
 
     for (SceneNode* node : {deep, item, deep}) AddWeakReference(node);
     EXPECT_EQ(GetAllWeakLiveObjs(), (std::vector<Object*>{deep, item}));
