@@ -3,6 +3,8 @@
 #include "bindings/animation/module.h"
 #include "bindings/assets/module.h"
 #include "bindings/effects/module.h"
+#include "bindings/audio/clips/module.h"
+#include "bindings/audio/module.h"
 #include "bindings/engine/animation/module.h"
 #include "bindings/engine/audio/module.h"
 #include "bindings/engine/graphics/module.h"
@@ -42,6 +44,8 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &animationModule(),
         &assetsModule(),
         &effectsModule(),
+        &audioClipsModule(),
+        &audioModule(),
         &engineAnimationModule(),
         &engineAudioModule(),
         &engineGraphicsModule(),

@@ -18,6 +18,7 @@ Family gameDataFunctions(); // received protocols, and the server's game command
 Family pictureFunctions(); // screenshots, and picture files
 Family recordingFunctions(); // protocols written to a file, replayed, and as text
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
+Family soundFunctions(); // short clips, by their types
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
 Family groundFunctions(); // its height, and where one can walk
 Family uiViewFunctions(); // models and effects that stand in a window
@@ -39,6 +40,7 @@ std::vector<Family> families() {
         pictureFunctions(),
         recordingFunctions(),
         resourceFunctions(),
+        soundFunctions(),
         uiEventFunctions(),
         groundFunctions(),
         uiViewFunctions(),
