@@ -78,6 +78,7 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
     for (const std::string line : {
              "good evening, traveller",
              "the lantern has its flame",
+             "the lantern hums: event:/Meadow/Hum=1",
              "the way north ends at the pond, at (0, 7.5)",
              "the window says \"a stone lies 9.5 below\"",
              "a finger has turned the camera to 60 degrees, 8 behind the lantern",

@@ -7,6 +7,7 @@ local names = {
     'Fireflies',
     'Portrait',
     'Window',
+    'Hum',
     'Onlooker',
 }
 local topics = {}
