@@ -1,23 +1,31 @@
 #include "tests/support/Allocations.h"
-#include "tests/support/GameFolder.h"
 
 #include "audio/FMODResourceManager.h"
 #include "audio/FMODSoundInstanceManager.h"
+#include "engine/Engine.h"
+#include "host/StopGameCleaner.h"
+#include "native/PackFs.h"
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include <unistd.h>
 
 using namespace FMODHelper;
 
 namespace {
 
-// A running game with 10,000 loops in 100 banks.
-struct GameWithSounds : GameFolder {
+// An engine with 10,000 loops in 100 banks.
+struct GameWithSounds {
     GameWithSounds() {
+        std::filesystem::create_directories(folder);
         std::string info =
             "<sounds masterBankPath='master'><bankInfo bankPath='master' filePath='master.bank'/>"
             "<bankInfo bankPath='master.strings' filePath='master.bank'/>";
-        write("assets/master.bank", "<bank strings='1'/>");
+        write("master.bank", "<bank strings='1'/>");
         for (int bank = 0; bank < 100; ++bank) {
             info += fmt::format("<bankInfo bankPath='bank:/{0}' filePath='{0}.bank'><eventInfoList>", bank);
             std::string events;
@@ -27,15 +35,23 @@ struct GameWithSounds : GameFolder {
                 events += fmt::format("<event path='{}' length='4000' loop='1'/>", paths.back());
             }
             info += "</eventInfoList></bankInfo>";
-            write(fmt::format("assets/{}.bank", bank), "<bank>" + events + "</bank>");
+            write(fmt::format("{}.bank", bank), "<bank>" + events + "</bank>");
         }
-        write("assets/info.xml", info + "</sounds>");
-        start({{"preload", "function GetGameDataSendFilter() return {} end function StartGame() end "
-                           "function EarlyTickGame() end function TickGame() end function LateTickGame() end "
-                           "function ReleaseGame() end return function() return true end"}});
+        write("info.xml", info + "</sounds>");
+        OrvelMobile::PackFs::shared().initLayer(0, folder, true);
         FMODResourceManager::InitByInfoFilePath("info.xml", true);
     }
+    ~GameWithSounds() {
+        StopGameCleaner::ClearAll();
+        std::filesystem::remove_all(folder);
+    }
 
+    void write(const std::string& file, std::string_view text) const { std::ofstream(folder / file) << text; }
+    void frame() { engine.Step(0.016f); }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("sounds_" + std::to_string(::getpid()));
+    OmbraEngine::Engine engine;
     std::vector<std::string> paths;
 };
 
@@ -74,7 +90,7 @@ void frameWithAttachedSounds(benchmark::State& state) {
         sound->Start();
         sound->AttachToSceneNode(OmbraEngine::SceneNode::Create());
     }
-    for (int i = 0; i < 400; ++i) game.frame(); // until all that follows a start is over
+    for (int i = 0; i < 2; ++i) game.frame(); // the new components start
     measure(state, [&] { game.frame(); });
 }
 
