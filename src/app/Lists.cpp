@@ -2,9 +2,12 @@
 
 #include "bindings/animation/module.h"
 #include "bindings/assets/module.h"
+#include "bindings/effects/materials/module.h"
+#include "bindings/effects/meshes/module.h"
 #include "bindings/effects/module.h"
 #include "bindings/audio/clips/module.h"
 #include "bindings/audio/module.h"
+#include "bindings/effects/motion/module.h"
 #include "bindings/engine/animation/module.h"
 #include "bindings/engine/audio/module.h"
 #include "bindings/engine/graphics/module.h"
@@ -43,9 +46,12 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
     static const LuaInterface::Module* const all[]{
         &animationModule(),
         &assetsModule(),
+        &effectsMaterialsModule(),
+        &effectsMeshesModule(),
         &effectsModule(),
         &audioClipsModule(),
         &audioModule(),
+        &effectsMotionModule(),
         &engineAnimationModule(),
         &engineAudioModule(),
         &engineGraphicsModule(),

@@ -2,6 +2,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
 #include "environment/posteffects/CcPsRenderer.h"
+#include "environment/posteffects/MainPostCamera.h"
 #include "environment/posteffects/TevBloom.h"
 #include "host/lua/Class.h"
 
@@ -69,6 +70,14 @@ ClassTable ccPsRenderer() {
         .field<&CcPsRenderer::lutTextureB>("_lutTextureB")
         .property<&CcPsRenderer::blendTarget, &CcPsRenderer::setBlendTarget>("_BlendedLutTexture")
         .staticProperty<getterOf<path>, setterOf<path>>("blendShaderPath");
+}
+
+ClassTable mainPostCamera() {
+    return Class<MainPostCamera>()
+        .field<&MainPostCamera::postShader>("postShader")
+        .field<&MainPostCamera::PostCullMask>("PostCullMask")
+        .field<&MainPostCamera::CullMask>("CullMask")
+        .field<&MainPostCamera::postCam>("postCam");
 }
 
 } // namespace Bindings

@@ -1,7 +1,6 @@
 #include "bindings/environment/posteffects/module.h"
 
 #include "environment/posteffects/BloomRenderer.h"
-#include "environment/posteffects/MainPostCamera.h"
 
 using namespace LuaInterface;
 
@@ -9,6 +8,7 @@ namespace Bindings {
 
 ClassTable bloomSettings();
 ClassTable ccPsRenderer();
+ClassTable mainPostCamera();
 ClassTable tevBloom();
 
 const Module& environmentPostEffectsModule() {
@@ -17,12 +17,12 @@ const Module& environmentPostEffectsModule() {
             bloomSettings(),
             bloomSettings(), // twice: "Settings" is no name for a global
             ccPsRenderer(),
+            mainPostCamera(),
             tevBloom(),
         },
         .enums{},
         .storedOnly{
             &OmbraStandardAssets::CinematicEffects::BloomRenderer::Type,
-            &MainPostCamera::Type,
         },
     };
     return module;

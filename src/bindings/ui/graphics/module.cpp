@@ -1,5 +1,7 @@
 #include "bindings/ui/graphics/module.h"
 
+#include "ui/graphics/SwitchColor.h"
+
 using namespace LuaInterface;
 
 namespace Bindings {
@@ -39,6 +41,9 @@ const Module& uiGraphicsModule() {
         },
         .enums{
             {"OmbraEngine.ScaleMode", "Stretch Crop Fit"},
+        },
+        .storedOnly{
+            &SwitchColor::Type,
         },
     };
     return module;

@@ -1,0 +1,229 @@
+#include "effects/materials/MaterialFxPlayer.h"
+
+#include "engine/Log.h"
+#include "engine/rendering/ParticleSystemRenderer.h"
+#include "util/object/Field.h"
+
+#include <fmt/format.h>
+
+using namespace OmbraEngine;
+
+constinit TypeInfo MaterialFxPlayer::Type{describe<MaterialFxPlayer, ScriptBehaviour>("MaterialFxPlayer")};
+
+std::span<const Field> MaterialFxPlayer::fields() {
+    static constexpr Field all[]{stored<&MaterialFxPlayer::meshRenders>("meshRenders")};
+    return all;
+}
+
+MaterialFxPlayer::Effect::Effect(MaterialFx& effect)
+    : fx(&effect), clipName(effect.fxname().value_or("")), wrapMode(effect.wrapMode) {
+    const std::size_t count = effect.propertyNames ? effect.propertyNames->size() : 0;
+    if (count > (effect.isColor ? effect.isColor->size() : 0))
+        throw ArgumentException(fmt::format(
+            "The material effect \"{}\" needs an entry of isColor for each of its {} propertyNames.",
+            clipName, count));
+    for (std::size_t i = 0; i < count; ++i)
+        if (const std::optional<std::string>& name = (*effect.propertyNames)[i])
+            properties.push_back({*name, *name, (*effect.isColor)[i]});
+}
+
+bool MaterialFxPlayer::Effect::goesBack() const {
+    return (fx ? fx->wrapMode : wrapMode) == MaterialFx::MaterialWrapMode::Once;
+}
+
+void MaterialFxPlayer::CheckAndInit() {
+    if (bInit) return;
+    materialParameters = sceneNode()->getOrAddComponent<MaterialParameters>();
+    ani = sceneNode()->getOrAddComponent<Animation>();
+    ani->playAutomatically = false;
+    bInit = true;
+}
+
+// ---- The materials
+
+static void restore(const Ref<Material>& working, const Ref<Material>& untouched) {
+    if (working && untouched) working->CopyPropertiesFromMaterial(*untouched);
+}
+
+// A material that has left the model is restored: nobody would end a running effect on it any more.
+void MaterialFxPlayer::GetMats() {
+    std::vector<Weak<Renderer>> renderers;
+    if (const SceneNode* model = sceneNode()->parent(); model && meshRenders)
+        renderers = *meshRenders;
+    else if (model)
+        for (Renderer* renderer : model->GetComponentsInChildren<Renderer>())
+            renderers.emplace_back(renderer);
+
+    std::vector<Ref<Material>> mats;
+    for (const Weak<Renderer>& renderer : renderers)
+        if (renderer && !as<ParticleSystemRenderer>(renderer.get()))
+            std::ranges::copy(renderer->materials(), std::back_inserter(mats));
+
+    std::vector<Surface>& surfaces = m_state.surfaces;
+    std::erase_if(surfaces, [&](const Surface& surface) {
+        if (std::ranges::count(mats, surface.working) > 0) return false;
+        restore(surface.working, surface.untouched);
+        DestroyImmediate(surface.untouched.get());
+        return true;
+    });
+    for (const Ref<Material>& working : mats) {
+        if (!working || std::ranges::count(surfaces, working, &Surface::working) > 0) continue;
+        surfaces.push_back({working, make<Material>(*working)});
+        surfaces.back().untouched->setHideFlags(DontSave | NotEditable);
+    }
+    m_state.hasCollected = sceneNode()->parent() != nullptr;
+}
+
+void MaterialFxPlayer::ReleaseMats() {
+    for (const Surface& surface : std::exchange(m_state.surfaces, {}))
+        DestroyImmediate(surface.untouched.get());
+    m_state.hasCollected = false;
+}
+
+void MaterialFxPlayer::OnModelChanged() {
+    CheckAndInit();
+    GetMats();
+}
+
+void MaterialFxPlayer::SetMaterialToOris(bool bRelease) {
+    for (const auto& [working, untouched] : m_state.surfaces) restore(working, untouched);
+    if (!bRelease) return;
+    ReleaseMats();
+    setEnabled(false);
+}
+
+// ---- Their properties
+
+void MaterialFxPlayer::AddProperities(const Effect& effect) {
+    for (const Property& property : effect.properties)
+        if (std::ranges::count(m_state.driven, property) == 0) m_state.driven.push_back(property);
+}
+
+void MaterialFxPlayer::RemoveProperities(const Effect& gone, bool forceStop) {
+    for (const Property& property : gone.properties) {
+        if (IsUsedByOtherFx(property)) continue;
+        if (forceStop || gone.goesBack()) SetPropertyBack(property);
+        std::erase(m_state.driven, property);
+    }
+}
+
+bool MaterialFxPlayer::IsUsedByOtherFx(const Property& property) const {
+    return std::ranges::any_of(m_state.currentFxs, [&](const Effect& effect) {
+        return std::ranges::count(effect.properties, property) > 0;
+    });
+}
+
+void MaterialFxPlayer::SetPropertyBack(const Property& property) {
+    for (const auto& [working, untouched] : m_state.surfaces) {
+        if (!working || !untouched || !working->HasProperty(property.id) ||
+            !untouched->HasProperty(property.id))
+            continue;
+        if (property.isColor)
+            working->SetColor(property.id, untouched->GetColor(property.id));
+        else
+            working->SetFloat(property.id, untouched->GetFloat(property.id));
+    }
+}
+
+void MaterialFxPlayer::copyValues() {
+    if (!materialParameters) return;
+    for (const auto& [name, id, isColor] : m_state.driven) {
+        const Color color = isColor ? materialParameters->GetColor(name) : Color{};
+        const float value = isColor ? 0 : materialParameters->GetValue(name);
+        for (const Surface& surface : m_state.surfaces)
+            if (surface.working)
+                isColor ? surface.working->SetColor(id, color) : surface.working->SetFloat(id, value);
+    }
+}
+
+// ---- Playing
+
+void MaterialFxPlayer::Play(MaterialFx* matFx) {
+    CheckAndInit();
+    if (!ani || !sceneNode()->activeInHierarchy()) return;
+    if (isNull(matFx)) throw NullReferenceException();
+    Effect effect(*matFx);
+    if (!ani->GetClip(effect.clipName)) ani->AddClip(matFx->clip.get(), effect.clipName);
+    setEnabled(true);
+    if (!m_state.hasCollected) GetMats();
+
+    if (matFx->mode == MaterialFx::Mode::StopOther) {
+        m_state.currentFxs.clear();
+        m_state.driven.clear();
+        ani->Stop();
+        SetMaterialToOris(false);
+    } else {
+        ++m_state.currentLayer;
+    }
+    AnimationState& state = *ani->State(effect.clipName);
+    state.wrapMode = WrapMode::Once;
+    state.layer = m_state.currentLayer;
+    state.blendMode = AnimationBlendMode::Blend;
+
+    AddProperities(effect);
+    const auto running = std::ranges::find(m_state.currentFxs, effect.fx, &Effect::fx);
+    if (running != m_state.currentFxs.end()) ani->Rewind(effect.clipName);
+    ani->Play(effect.clipName);
+    if (running == m_state.currentFxs.end())
+        m_state.currentFxs.push_back(std::move(effect));
+    else
+        RemoveProperities(std::exchange(*running, std::move(effect)), false); // those that it no longer names
+    m_state.isPlaying = true;
+}
+
+void MaterialFxPlayer::Stop(MaterialFx* fx, bool resetProperties) {
+    CheckAndInit();
+    if (isNull(fx)) {
+        if (ani) ani->Stop();
+        Cleanup();
+        SetMaterialToOris(true);
+        const SceneNode* model = sceneNode()->parent();
+        if (!ani)
+            Log::warning(fmt::format("animation destroyed {}", model ? model->name().value_or("") : ""));
+        return;
+    }
+    const std::string clipName = fx->fxname().value_or("");
+    const auto running = std::ranges::find(m_state.currentFxs, Weak(fx), &Effect::fx);
+    const bool isRunning = running != m_state.currentFxs.end();
+    if (isRunning || fx->wrapMode == MaterialFx::MaterialWrapMode::Clamp) {
+        Effect effect(*fx);
+        if (isRunning) {
+            effect = std::move(*running);
+            m_state.currentFxs.erase(running);
+        }
+        RemoveProperities(effect, resetProperties);
+    }
+    if (ani) ani->RemoveClip(clipName);
+}
+
+void MaterialFxPlayer::Cleanup() {
+    m_state.currentFxs.clear();
+    m_state.driven.clear();
+    m_state.currentLayer = 0;
+    m_state.isPlaying = false;
+}
+
+// In this order an effect that has just ended still shows its last key, or goes back.
+void MaterialFxPlayer::LateUpdate() {
+    if (!IsPlaying()) return;
+    copyValues();
+    std::vector<Effect>& effects = m_state.currentFxs;
+    for (auto effect = effects.end(); effect != effects.begin();) {
+        if (plays((--effect)->clipName)) continue;
+        const Effect ended = std::move(*effect);
+        effect = effects.erase(effect);
+        RemoveProperities(ended, false);
+    }
+    if (ani && ani->isPlaying()) return;
+    Cleanup();
+    setEnabled(false);
+}
+
+void MaterialFxPlayer::OnDisable() {
+    if (!sceneNode()->activeInHierarchy() || (hasLeft() && IsPlaying())) Stop(nullptr, false);
+}
+
+void MaterialFxPlayer::sayFarewell() {
+    ScriptBehaviour::sayFarewell();
+    ReleaseMats();
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "effects/materials/MaterialFx.h"
+#include "effects/materials/MaterialParameters.h"
+#include "engine/animation/Animation.h"
+#include "engine/rendering/Renderer.h"
+
+// Plays material effects on the model whose child its node is. Their clips run on an Animation of that node,
+// and in each frame it copies what they drive into the renderers' own materials. An untouched copy of each
+// material tells what to go back to. While nothing plays it switches itself off.
+class MaterialFxPlayer final : public OmbraEngine::ScriptBehaviour {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
+
+    using Material = OmbraEngine::Material;
+
+    // Without this list, all active renderers of the model. It is read when the materials are collected.
+    std::optional<std::vector<Weak<OmbraEngine::Renderer>>> meshRenders;
+
+    // Nothing happens on an inactive node. An effect with fewer flags than properties is refused.
+    void Play(MaterialFx* matFx);
+    void Stop(MaterialFx* fx, bool resetProperties); // null: all, and the materials are restored and released
+    bool IsPlaying() const { return m_state.isPlaying; }
+
+    void SetMaterialToOris(bool bRelease);
+    void OnModelChanged(); // collects the materials again; those that stay keep their untouched copies
+
+    bool versionFlag_MaterialLeakFixed() const { return true; }
+    static bool IsThisMatSupportMatFx(const Material&) { return true; }
+
+    void Awake() override { CheckAndInit(); }
+    void OnDisable() override;
+    void LateUpdate() override;
+
+protected:
+    void sayFarewell() override;
+
+private:
+    struct Property {
+        std::string name;
+        OmbraEngine::PropertyId id;
+        bool isColor;
+        bool operator==(const Property&) const = default;
+    };
+    // What it needs of an effect, which may be destroyed while its clip plays.
+    struct Effect {
+        explicit Effect(MaterialFx& fx);
+        bool goesBack() const;
+
+        Weak<MaterialFx> fx;
+        std::string clipName;
+        MaterialFx::MaterialWrapMode wrapMode;
+        std::vector<Property> properties;
+    };
+    struct Surface {
+        Ref<Material> working, untouched;
+    };
+
+    void CheckAndInit();
+    void GetMats();
+    void ReleaseMats();
+    void AddProperities(const Effect& effect);
+    void RemoveProperities(const Effect& gone, bool forceStop);
+    bool IsUsedByOtherFx(const Property& property) const;
+    void SetPropertyBack(const Property& property);
+    void copyValues();
+    void Cleanup();
+    bool plays(std::string_view clipName) const { return ani && ani->IsPlaying(clipName); }
+
+    Weak<OmbraEngine::Animation> ani;
+    Weak<MaterialParameters> materialParameters;
+    bool bInit = false;
+
+    struct State {
+        std::vector<Surface> surfaces;
+        bool hasCollected = false, isPlaying = false;
+        std::vector<Effect> currentFxs;
+        std::vector<Property> driven; // each once
+        int currentLayer = 0;
+    };
+    NotCopied<State> m_state;
+};

@@ -1,0 +1,114 @@
+#include "tests/app/effects/EffectsFixture.h"
+
+#include "engine/gui/GUI.h"
+
+using namespace OmbraEngine;
+
+namespace {
+
+// A model whose skin has the red 0.2 in its rim and a dissolve of 0.1, and effects whose clips run from 0 up.
+class MaterialFxTest : public EffectsFixture {
+protected:
+    MaterialFxTest() {
+        std::string effects, clips;
+        const auto addFx = [&](std::string_view name, std::string_view settings, std::string_view property,
+                               std::string_view field, float seconds, float to) {
+            effects += fmt::format(R"(<child name="{0}"><component class="MaterialFx" clip="{0}" {1}>
+                <propertyNames><item value="{2}"/></propertyNames><isColor><item value="{3:d}"/></isColor></component></child>)",
+                                   name, settings, property, field.ends_with(".r"));
+            clips += fmt::format(
+                R"(<asset class="AnimationClip" as="{0}"><curves><item type="MaterialParameters" property="{1}">
+                <curve><keys><item outTangent="{4}"/><item time="{2}" value="{3}" inTangent="{4}"/></keys></curve></item></curves></asset>)",
+                name, field, seconds, to, to / seconds);
+        };
+        addFx("hit", "", "_RimColor", "_RimColor.r", 0.25f, 1);
+        addFx("glow", "", "_RimColor", "_RimColor.r", 0.55f, 5.5f);
+        addFx("melt", "wrapMode='1'", "_Dissolve", "_Dissolve", 0.45f, 0.9f);
+        addFx("fade", "mode='1'", "_Fadeout", "_FxFadeout", 1, 1);
+        addEffect(
+            "model",
+            R"(<child name="body"><component class="MeshRenderer" sharedMaterial="skin"/></child>
+            <child name="cloak" active="0"><component class="MeshRenderer" sharedMaterial="skin"/></child>
+            <child name="tint"><component class="MaterialFxPlayer"/>
+              <component class="PlayerFxTexture"><textures><item value="one"/><item value="two"/></textures></component></child>)" +
+                effects,
+            clips +
+                R"(<asset class="Material" as="skin" shader="toon"><properties><item name="_NoiseTex" texture="one"/></properties></asset>
+            <asset class="Texture2D" as="one" name="one"/><asset class="Texture2D" as="two" name="two"/>
+            <asset class="Shader" as="toon"><properties><item name="_RimColor" color="0.2 0 0 1"/>
+              <item name="_Dissolve" number="0.1"/><item name="_Fadeout" number="0"/></properties></asset>)");
+        warmUp("model");
+        run(R"(model = play('model') tint = part(model, 'tint'):GetComponent('MaterialFxPlayer')
+               function fx(name) return part(model, name):GetComponent('MaterialFx') end
+               function skin(name) return part(model, name or 'body'):GetComponent('MeshRenderer').sharedMaterial end
+               function look(name) return text(skin(name):GetColor('_RimColor').r, skin(name):GetFloat('_Dissolve'), skin(name):GetFloat('_Fadeout')) end)");
+    }
+
+    void expectAfter(const char* chunk, int count, const char* look) {
+        EXPECT_EQ(run(chunk), "");
+        frames(count);
+        EXPECT_EQ(run("return look()"), look) << chunk << " after " << count;
+    }
+};
+
+TEST_F(MaterialFxTest, EffectsStackAndEndEachInItsWay) {
+    expectAfter("tint:Play(fx('hit')) tint:Play(fx('melt'))", 1, "0.4 0.2 0");
+    expectAfter("tint:Play(fx('hit'))", 2, "0.8 0.6 0"); // rewound
+    expectAfter("", 1, "0.2 0.8 0");
+    expectAfter("", 3, "0.2 0.9 0"); // the clamped one has reached its last key
+    check({{"return tint.enabled, look('cloak')", "false, 0.2 0.1 0"}});
+    expectAfter("tint:Stop(fx('melt'), true)", 0, "0.2 0.1 0");
+
+    expectAfter("tint:Play(fx('hit')) tint:Play(fx('glow'))", 4, "4 0.1 0"); // the other still uses the rim
+    expectAfter("", 2, "0.2 0.1 0");                                         // the last one goes back too
+
+    expectAfter("tint:Play(fx('melt')) tint:Play(fx('glow'))", 2, "2 0.4 0");
+    expectAfter("tint:Play(fx('fade'))", 2, "0.2 0.1 0.2");
+    expectAfter("tint:Stop()", 1, "0.2 0.1 0");
+    expectAfter("tint:Play(fx('glow'))", 1, "1 0.1 0");
+    expectAfter("model:Stop() model = play('model')", 1, "0.2 0.1 0");
+}
+
+TEST_F(MaterialFxTest, ARunningEffectNeverBecomesTheModelsOwnLook) {
+    expectAfter("tint:Play(fx('glow'))", 2, "2 0.1 0");
+    expectAfter("part(model, 'cloak'):SetActive(true) tint:OnModelChanged()", 1, "3 0.1 0");
+    check({
+        {"return look('cloak')", "3 0.1 0"},
+        {"tint.meshRenders = {part(model, 'body'):GetComponent('MeshRenderer')} tint:OnModelChanged() return "
+         "look('cloak')",
+         "0.2 0.1 0"},
+    });
+    expectAfter("SceneNode.DestroyImmediate(fx('glow'))", 3, "0.2 0.1 0");
+    expectAfter("tint:Play(fx('melt'))", 2, "0.2 0.4 0");
+    expectAfter("SceneNode.DestroyImmediate(tint.sceneNode)", 0, "0.2 0.1 0");
+}
+
+TEST_F(MaterialFxTest, WhatCannotBePlayedChangesNothing) {
+    expectAfter("tint:Play(fx('melt'))", 1, "0.2 0.2 0");
+    check({
+        {"fx('fade').isColor = {} tint:Play(fx('fade'))", "isColor", error},
+        {"tint:Play(nil)", "NullReference", error},
+        {"return tint.meshRenders", "NullReference", error},
+        {"lonely = node('lonely'):AddComponent('MaterialFxPlayer') lonely:Play(fx('hit')) "
+         "lonely:OnModelChanged()",
+         ""},
+    });
+    expectAfter("", 1, "0.2 0.4 0");
+    check({{"lonely:Stop() return lonely.enabled", "false"}});
+}
+
+TEST_F(MaterialFxTest, AButtonTriesTheNextTexture) {
+    frame();
+    ASSERT_EQ(GUI::drawn().size(), 1u);
+    const Vector2 button = GUI::drawn().front().place.center();
+    for (const char* expected : {"two", "one"}) {
+        engine.input.moveMouse({button.x, float(engine.screen.height) - button.y});
+        engine.input.pressKey(KeyCode::Mouse0);
+        frame();
+        engine.input.releaseKey(KeyCode::Mouse0);
+        frame();
+        EXPECT_EQ(run("return skin():GetTexture('_NoiseTex').name"), expected);
+    }
+}
+
+} // namespace

@@ -1,0 +1,190 @@
+#include "tests/app/effects/EffectsFixture.h"
+
+#include "engine/rendering/TrailRenderer.h"
+#include "ui/graphics/Image.h"
+
+using namespace OmbraEngine;
+
+namespace {
+
+using EffectPartsTest = EffectsFixture;
+
+std::string listOf(std::string_view field, std::initializer_list<std::string_view> values) {
+    std::string items;
+    for (const std::string_view value : values) items += fmt::format("<item value='{}'/>", value);
+    return fmt::format("<{0}>{1}</{0}>", field, items);
+}
+
+std::string lodOf(std::string_view lists) {
+    return fmt::format("<component class='FxLOD'>{}</component>", lists);
+}
+
+TEST_F(EffectPartsTest, KeyObjectsShowByLevelAndSide) {
+    std::string children;
+    for (const char* name : {"plain", "core", "ally", "foe"})
+        children += fmt::format("<child name='{0}' as='{0}'/>", name);
+    addEffect("aura",
+              lodOf(listOf("allKeySceneNodes", {"plain", "core", "ally", "foe"}) +
+                    listOf("priorities", {"-1", "0", "3", "3"}) + listOf("flags", {"0", "0", "1", "2"})) +
+                  children);
+    warmUp("aura");
+    check({
+        {R"(function shown(level, flags)
+                local player = request('aura')
+                player:Play2(-1, level, flags)
+                for _, name in ipairs{'plain', 'core', 'ally', 'foe'} do
+                    if part(player, name).activeInHierarchy then note(name)() end
+                end
+                player:Stop()
+                return notes()
+            end
+            return shown(0, 0), shown(2, 0), shown(3, 0), shown(3, FxPlayFlags.EnemyEffect))",
+         "plain, core, core ally, core foe"},
+        {"FxCacheMan.lodLevel = 0 return shown(-1, 0)", "plain"},
+        {"FxCacheMan.EnabledCulling = false return shown(-1, 0)", "core ally"},
+    });
+}
+
+TEST_F(EffectPartsTest, TrailsAndBillboardsAreRescaledThereAndBack) {
+    addEffect("comet", R"(<component class="FxLOD"/>
+        <child name="tail"><component class="TrailRenderer" startWidth="0.4" endWidth="0.1"/></child>
+        <child name="halo"><component class="MeshRenderer" sharedMaterial="halo"/></child>)",
+              R"(<asset class="Material" as="halo" name="Halo" shader="facing"/>
+        <asset class="Shader" as="facing" name="Billboard/VertexColor/Add">
+          <properties><item name="_Scale" number="3"/></properties></asset>)");
+    run("asleep = node('asleep') asleep:SetActive(false) player = request('comet') "
+        "player.sceneNode:SetParent(asleep, false) player:Play(-1)");
+    finishLoads();
+    run("player.FxScale = 2 asleep:SetActive(true)"); // before the instance has woken
+    const auto& tail = *SceneNode::Find("tail")->GetComponent<TrailRenderer>();
+    const auto& halo = *SceneNode::Find("halo")->GetComponent<Renderer>();
+    const std::pair<const char*, float> cases[]{{"2", 2},      {"2.005", 2},  {"1", 1}, {"0", 0},
+                                                {"0.5", 0.5f}, {"nan", 0.5f}, {"1", 1}};
+    for (const auto& [scale, applied] : cases) {
+        EXPECT_EQ(run(fmt::format("player.FxScale = {}", scale)), "");
+        EXPECT_EQ((Vector3{tail.startWidth, tail.endWidth, halo.propertyBlock.GetFloat("_Scale")}),
+                  (Vector3{0.4f, 0.1f, 3} * applied))
+            << scale;
+        EXPECT_EQ(halo.transform()->localScale().x, applied > 0 ? 1 / applied : 1) << scale;
+    }
+    run("GameUtil.SetAllTrailRendererLayer(asleep, 12)");
+    EXPECT_EQ(std::pair(tail.sceneNode()->layer(), halo.sceneNode()->layer()), std::pair(12, 0));
+}
+
+TEST_F(EffectPartsTest, RenderHideHoldsForAllRenderersAndOnlyForThatPlay) {
+    addEffect("blast",
+              lodOf(listOf("allKeySceneNodes", {"key"}) + listOf("priorities", {"0"}) +
+                    listOf("suddenDisappearRenderers", {"sudden"})) +
+                  R"(<child name="key" as="key" active="0"><component class="MeshRenderer"/></child>
+           <child name="sudden"><component class="MeshRenderer" as="sudden"/></child>
+           <child name="off"><component class="MeshRenderer" enabled="0"/></child>
+           <child name="scorch"><component class="MeshRenderer"/><component class="MeshFilter" sharedMesh="flat"/>
+             <component class="SimpleDecal"/></child>)",
+              "<asset class='Mesh' as='flat'/>");
+    warmUp("blast");
+    run(R"(function drawn()
+               for _, name in ipairs{'key', 'sudden', 'off', 'scorch'} do
+                   if part(player, name):GetComponent('MeshRenderer').enabled then note(name)() end
+               end
+               return notes()
+           end
+           pool().RenderHide = true player = play('blast') pool().RenderHide = false player.FxScale = 2)");
+    frames(2);
+    check({{"return drawn()", ""}, {"player:Stop() player = play('blast')", ""}});
+    frames(2);
+    check({{"return drawn()", "key sudden scorch"}, {"player:StopPlay() return drawn()", "key scorch"}});
+}
+
+TEST_F(EffectPartsTest, ARingLiesOnASlopeOfCollidersAndOnTheMap) {
+    addEffect(
+        "ring",
+        lodOf(listOf("alignGroundTransforms", {"west", "east"}) +
+              listOf("alignGroundLocalPosition", {"-2 0.5 0", "2 0.5 0"}) +
+              listOf("alignGroundLocalRotation", {"0 0 0 1", "0 0 0 1"})) +
+            R"(<child name="west"><component class="Transform" as="west" localPosition="-2 0.5 0"/></child>
+           <child name="east"><component class="Transform" as="east" localPosition="2 0.5 0"/></child>)");
+    warmUp("ring");
+    run(R"(slope = node('slope') slope.layer = LayerDef.Terrain slope.transform.eulerAngles = v3(0, 0, 45)
+           local box = slope:AddComponent('BoxCollider') box.size, box.center = v3(12, 1, 20), v3(0, -0.5, 0)
+           player = play('ring')
+           function ring() return text(part(player, 'west').position, part(player, 'east').position, part(player, 'east').transform.up) end)");
+    frames(2);
+    check(
+        {{"return ring()", "-2,-2,0 2,2,0 -0.71,0.71,0"}, {"player.sceneNode.position = v3(0.5, 0, 0)", ""}});
+    frame();
+    check({{"return ring()", "-1.5,-2,0 2.5,2,0 -0.71,0.71,0"},
+           {"player.sceneNode.position = v3(40, 0, 0)", ""}});
+    frame();
+    check({
+        {"return ring()", "38,0.5,0 42,2,0 -0.71,0.71,0"}, // no ground below the first ends the pass
+        {R"(SceneManager.SetActiveScene(SceneManager.CreateScene('meadow'))
+            FxLOD.getNormalFromHeightmap = true
+            player.sceneNode.position = v3(30, 50, 30))",
+         ""},
+    });
+    frame();
+    check({{R"(local east = part(player, 'east').position
+               local height = GameUtil.GetSupportPlaneHeight(nil, east)
+               return height > 0 and height < 50, round(east.y - height))",
+            "true, 0"}});
+}
+
+TEST_F(EffectPartsTest, ListsThatAreTooShortOrHaveHolesArePassedOver) {
+    const std::string children =
+        R"(<child name="a" as="node" active="0"><component class="Transform" as="place"/>
+        <component class="TrailRenderer" as="trail"/><component class="ParticleSystem" as="dust" startLifetimeMultiplier="2"/></child>
+        <child name="b" as="other" active="0"/>)";
+    const std::string lists =
+        listOf("allKeySceneNodes", {"", "node", "other"}) + listOf("priorities", {"0", "0"}) +
+        listOf("flags", {"1"}) + listOf("costLevels", {"1"}) + listOf("particleSystems", {"", "dust"}) +
+        listOf("linkingEffects", {""}) + listOf("trailRenderers", {"", "trail"}) +
+        listOf("oriTrailStartSize", {"1"}) + listOf("billBoards", {"", "trail", "trail"}) +
+        listOf("oriBillBoardsSize", {"1", "1"}) + listOf("suddenDisappearRenderers", {""}) +
+        listOf("oriHiddenSuddenDisappearRenderers", {""}) +
+        listOf("alignGroundTransforms", {"", "place", "place"}) +
+        listOf("alignGroundLocalPosition", {"0 0 0", "0 7 0", "0 9 0"}) +
+        listOf("alignGroundLocalRotation", {"0 0 0 1", "0 0 0 1"});
+    addEffect("ragged", "<component class='FxLOD' m_sizeInfoRecorded='1'>" + lists +
+                            "</component><component class='FxLinkingEffectMan'>" +
+                            listOf("m_allLinkingEffects", {""}) + "</component><component class='Fx_Bonus'>" +
+                            listOf("directionObjs", {""}) + "</component>" + children);
+    warmUp("ragged");
+    run("player = play('ragged') player.FxScale = 2 player.mFx:GetComponent('FxLinkingEffectMan'):Play()");
+    frames(2);
+    check({{"player:StopPlay() return part(player, 'a').activeSelf, part(player, 'b').activeSelf, "
+            "text(part(player, 'a').localPosition), "
+            "player:GetCost(), player:GetParticleSystemsMaxLifeTime()",
+            "true, false, 0,7,0, 18, 2"}});
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(EffectPartsTest, EachInstanceHasItsOwnHangPoints) {
+    addEffect("wings", R"(<component class="FxMultiParts"><hangToInfos>
+        <item m_GfxPath="fx/feather" hangPointName="back"/><item value=""/><item hangPointName="foot"/></hangToInfos></component>)");
+    warmUp("wings");
+    check({
+        {R"(function wings() return play('wings').mFx:GetComponent('FxMultiParts') end
+            one = wings() one.hangToInfos[1].hangPointName = 'head'
+            local list = one.hangToInfos
+            return list[1].hangPointName, list[1].GfxPath, list[2], list[3].GfxPath, wings().hangToInfos[1].hangPointName)",
+         "head, fx/feather, nil, nil, back"},
+        {"local entry = one.hangToInfos[3] one.hangToInfos = {entry} return one.hangToInfos[1] == entry",
+         "true"},
+        {"return node('bare'):AddComponent('FxMultiParts').hangToInfos", "NullReference", error},
+    });
+}
+
+TEST_F(EffectPartsTest, ATogglesSavedListenerSwitchesAColour) {
+    addEffect("box",
+              R"(<component class="Image"/><component class="SwitchColor" as="colours" ColorOn="1 0 0 1"/>
+        <component class="Toggle" m_Transition="0"><onValueChanged><m_PersistentCalls>
+          <item m_Target="colours" m_MethodName="OnValueChanged"/></m_PersistentCalls></onValueChanged></component>)");
+    warmUp("box");
+    run("toggle = play('box').mFx:GetComponent('Toggle') toggle.isOn = false toggle.isOn = true");
+    const auto& image = *SceneNode::Find("box")->GetComponent<UI::Image>();
+    EXPECT_EQ(image.color(), Color::red()) << testing::PrintToString(log);
+    run("toggle.isOn = false");
+    EXPECT_EQ(image.color(), Color::gray());
+}
+
+} // namespace

@@ -1,0 +1,299 @@
+#include "tests/app/effects/EffectsFixture.h"
+
+#include "effects/FxCacheMan.h"
+#include "effects/FxOne.h"
+#include "tests/support/Pairs.h"
+
+using namespace OmbraEngine;
+
+namespace {
+
+class PoolTest : public EffectsFixture {
+protected:
+    PoolTest() {
+        addEffect("spark", "<child name='glow' layer='3'><component class='MeshRenderer'/></child>");
+        addEffect("flash", "<component class='FxDuration' duration='0.25'/>");
+        addEffect("costly", "<component class='FxLOD'><costLevels><item value='0.1'/><item value='7.3'/>"
+                            "<item value='40.7'/></costLevels></component>");
+        addBundle("words", "<asset class='TextAsset'/>");
+    }
+    static FxOne& newestPlayer() { return *FxCacheMan::Instance().GetFxList().back(); }
+};
+
+TEST_F(PoolTest, OneLifeFromItsRequestToTheNextBorrower) {
+    check({{R"(hero = node('hero')
+               holder, known = GameUtil.RequestFx('FX\\Spark.ombext', 3)
+               holder:SetParent(hero, false) holder.layer = 9
+               player = holder:GetComponent('FxOne')
+               player.id = 5
+               player:AddBeginPlayCallback(note('dropped'))
+               player:PlayWithCallback(0.45, -1, 0, function(given) note(given == holder and 'begin')() end)
+               player:AddBeforeLifeEndCallback(function() note(player.mFx and 'ending')() end)
+               return known, player.mName, player:IsPlaying(), player.mFx, pool().currentFxCost, notes())",
+            "false, fx/spark.ombext, true, nil, 0, "}});
+    FxOne& player = newestPlayer();
+    player.AddBeginPlayEventHander([&](SceneNode&) { run("note('host-begin')()"); });
+    player.AddEndHandler([&](FxOne&, bool isDestroy) { run(isDestroy ? "" : "note('host-end')()"); });
+    player.RemoveEndHandler(player.AddEndHandler([](FxOne&, bool) { FAIL(); }));
+    finishLoads();
+    check({
+        {"return notes(), pool().currentFxCost, part(player, 'glow').layer", "host-begin begin, 18, 9"},
+        {"instance = player.mFx player:AddBeginPlayCallback(note('late')) player:Play(9) player:PlayDo() "
+         "return notes(), round(player.mDuration), holder.transform.childCount, pool().currentFxCost",
+         "late, 0.45, 1, 18"},
+    });
+    frames(4);
+    check({{"return notes()", ""}});
+    frame();
+    check({
+        {"return notes(), pool().currentFxCost, #pool():GetFxList(), hero.transform.childCount",
+         "ending host-end, 0, 0, 0"},
+        {"player:Stop()", "invalid userdata", error},
+        {"return holder:get_name()", "invalid userdata", error},
+        {R"(again, known = pool():RequestFxEx(path('spark'), 0)
+            again:PlayWithCallback(-1, -1, 0, note('begin'))
+            return known, again.mFx == instance, again.id, part(again, 'glow').layer, notes())",
+         "true, true, 0, 0, begin"},
+        {"again:AddEndHandler(nil) again:AddBeginPlayEventHander(print)",
+         "KZGFXBeginPlayEventHandler expected", error},
+    });
+    EXPECT_EQ(&newestPlayer(), &player);
+    EXPECT_EQ(run(eachPair(FxOne::Type, "request('spark')", {.values = "mFx = hero"})), "");
+    EXPECT_EQ(run(eachPair(FxCacheMan::Type, "pool()")), "");
+}
+
+TEST_F(PoolTest, ATemplateThatComesTooLateOrNever) {
+    run(R"(function waiting(name, duration)
+               local player = request(name)
+               player:PlayWithCallback(duration, -1, 0, note('begin-' .. name))
+               player:AddBeforeLifeEndCallback(note('end-' .. name))
+               return player
+           end
+           GameUtil.SetLoadTimeLimit(-1)
+           waiting('spark', 0.15) waiting('flash', 9) patient = waiting('spark', 9))");
+    frames(3);
+    check({{"GameUtil.SetLoadTimeLimit(1000) return notes()", ""}});
+    finishLoads();
+    const std::string heard = run("return notes()"); // the two loads end in any order
+    EXPECT_TRUE(heard == "end-spark begin-spark end-flash" || heard == "end-flash end-spark begin-spark")
+        << heard;
+
+    for (const std::string name : {"missing", "words"}) {
+        run("name = '" + name + "' waiting(name, -1) early = request(name)");
+        finishLoads();
+        check({{"early:Play(-1) return notes() == 'end-' .. name, isGone(early), "
+                "pool():RequestFxEx(path(name), 0)",
+                "true, true, nil, true"}});
+    }
+    run("nameless = pool():RequestFx('', 0) nameless:Play(-1) ResourceManager.ForceUseGC() unnumbered = "
+        "play('costly')");
+    finishLoads();
+    check({
+        {"return isGone(nameless), unnumbered.mFx ~= nil, #pool():GetFxList()", "true, true, 2"},
+        {"pool():RequestFx(nil, 0)", "path", error},
+    });
+    log.clear();
+}
+
+TEST_F(PoolTest, UnusedTemplatesExpireAndIdlePlayersAreTrimmed) {
+    warmUp("spark");
+    warmUp("flash");
+    check({{R"(FxCacheMan.CacheTime, pool().maxUnusedFxCount = 10, 3
+               function shelf(name) return pool().transform:Find(name) end
+               GameUtil.CreateUnusedFxCache(2)
+               kept = request('flash')
+               return shelf('assets').childCount, shelf('unused FxOne').childCount)",
+            "4, 3"},
+           {"pool().maxUnusedFxCount = 1", ""}});
+    frames(99);
+    check({{"return shelf('assets'):GetChild(0).name, shelf('unused FxOne').childCount",
+            "fx/spark.ombext, 1"}});
+    frames(62);
+    check({{"local cache = shelf('assets'):GetChild(0) return cache.name, cache.childCount", "unused, 0"}});
+    EXPECT_EQ(heldResources().find("spark"), std::string::npos);
+    EXPECT_NE(heldResources().find("flash"), std::string::npos);
+
+    // The cache is taken for another path before its first load has answered.
+    run("request('spark'):Stop() pool():ClearUnusedCache() second = play('costly')");
+    finishLoads();
+    check({{"return second.mFx.name, shelf('assets').childCount", "costly, 4"}});
+}
+
+TEST_F(PoolTest, AFullBudgetEndsTheOldestOfTheLeastImportant) {
+    warmUp("spark");
+    warmUp("costly");
+    check({
+        {R"(pool().maxFxCount = 4
+            for i, priority in ipairs{2, 7, 2, 2} do play('spark', -1, priority):AddBeforeLifeEndCallback(note(i)) end
+            return pool().currentFxCost, pool():RequestFxEx(path('spark'), 2))",
+         "72, nil, false"},
+        {"stable = play('spark', -1, -1) return pool().currentFxCost, #pool():GetStableFxList()", "72, 1"},
+        {"play('spark', -1, 5) return notes(), pool().currentFxCost", "1, 72"},
+        {"pool().maxFxCount = 1 return play('spark', -1, 3) ~= nil, notes(), pool().currentFxCost",
+         "true, 3 4, 54"},
+        {"FxCacheMan.EnabledCulling = false free = play('costly') return FxCacheMan.lodLevel, "
+         "pool().currentFxCost",
+         "2147483647, 72"},
+        {"FxCacheMan.EnabledCulling = true FxCacheMan.lodLevel = -1 return FxCacheMan.lodLevel", "10"},
+        {"FxCacheMan.lodLevel = 1 return round(pool().currentFxCost)", "61.3"},
+        {"free.priority = -1 FxCacheMan.EnabledCulling = false pool():GiveBack(free) return "
+         "pool().currentFxCost",
+         "54"},
+        {"FxCacheMan.ClearStaticState() return FxCacheMan.lodLevel, pool().maxFxCount, pool().currentFxCost",
+         "10, 30, 0"},
+    });
+}
+
+TEST_F(PoolTest, CallbacksMayEndTheLifeThatCallsThem) {
+    warmUp("spark");
+    check({
+        {R"(local player = play('spark')
+            player:AddBeforeLifeEndCallback(function() player:Stop() player:Play(1) note('first')() end)
+            player:AddBeforeLifeEndCallback(note('second'))
+            player:Stop()
+            return notes(), isGone(player))",
+         "first second, true"},
+        {R"(local player = request('spark')
+            player:AddBeginPlayCallback(function()
+                player:Stop()
+                heir = request('spark')
+                heir:AddBeginPlayCallback(note('heir'))
+            end)
+            player:AddBeginPlayCallback(note('second'))
+            player:PlayWithCallback(-1, -1, 0, note('third'))
+            return notes(), heir.sceneNode.activeSelf, heir:IsPlaying())",
+         ", false, false"},
+        {"heir:Play(-1) heir:Stop() return notes()", "heir"},
+        {R"(local player = request('spark')
+            player:AddBeginPlayCallback(FxCacheMan.ClearStaticState)
+            player:AddBeginPlayCallback(note('second'))
+            player:Play(1)
+            return notes(), #pool():GetFxList())",
+         ", 0"},
+    });
+}
+
+TEST_F(PoolTest, GameUtilPlacesAndPlaysAndGivesNilForALifeThatIsOver) {
+    warmUp("spark");
+    check({
+        {R"(hero = node('hero', v3(1, 0, 0))
+            function through(name, parent, duration, flags)
+                return GameUtil[name](path('spark'), parent, v3(0, 2, 0), Quaternion.identity, duration, 0, -1, flags)
+            end
+            return through('PlayFx', hero, 0, 0), through('PlayFxAsChild', hero, nan, 0))",
+         "nil, nil"},
+        {"through('PlayFx', hero, 1, nil)", "bad argument #8", error},
+        {"return #pool():GetFxList(), hero.transform.childCount", "0, 0"},
+        {"return text(through('PlayFxAsChild', hero, 1, 0).position, through('PlayFx', nil, 1, 0).position)",
+         "1,2,0 0,2,0"},
+        {"return through('PlayFxAsChild', nil, 1, 0):GetComponent('FxOne'):IsPlaying()", "false"},
+    });
+}
+
+TEST_F(PoolTest, AStablePlayerStartsAnewAndAnyGoesWithItsParentOrItsPool) {
+    warmUp("spark");
+    run("hero = node('hero') aura = play('spark', 0.25, -2) aura.sceneNode:SetParent(hero, false) "
+        "aura:AddBeforeLifeEndCallback(note('ending'))");
+    std::string ends;
+    FxCacheMan::Instance().GetStableFxList().back()->AddEndHandler(
+        [&](FxOne&, bool isDestroy) { ends += isDestroy ? "destroyed" : "ended"; });
+    frames(2);
+    check({{"aura:PlayWithCallback(0.25, -1, 0, note('begin')) return notes(), aura.priority",
+            "ending begin, -2"}});
+    frames(2);
+    check({
+        {"return aura:IsPlaying(), aura.mFx.activeInHierarchy, hero.transform.childCount", "true, true, 1"},
+        {R"(local other = node('other') local spark = play('spark')
+            spark.sceneNode:SetParent(other, false)
+            spark:AddBeforeLifeEndCallback(note('never'))
+            SceneNode.DestroyImmediate(other:Instantiate())
+            local withClone = pool().currentFxCost
+            SceneNode.DestroyImmediate(other)
+            return withClone, pool().currentFxCost, #pool():GetFxList(), notes())",
+         "18, 0, 0, "},
+        {"SceneNode.DestroyImmediate(pool().sceneNode) return hero.transform.childCount", "0"},
+    });
+    EXPECT_EQ(ends, "destroyed");
+    frames(2);
+    EXPECT_TRUE(holdsNothing()) << heldResources();
+}
+
+TEST_F(PoolTest, TheCostIsTheSumOverTheInstancesWhateverScriptsDo) {
+    ASSERT_EQ(run(R"(
+        math.randomseed(22)
+        local random, names = math.random, {'spark', 'flash', 'costly', 'costly', 'words'}
+        local players, parents, depth = {}, {}, 0
+        pool().maxFxCount, pool().maxUnusedFxCount, FxCacheMan.CacheTime = 4, 3, 0
+        callbacks, mostCost = 0, 0
+
+        local function callback()
+            callbacks = callbacks + 1
+            if depth < 4 then step() end
+        end
+        local function borrow()
+            local player = request(names[random(#names)], random(8) - 2)
+            if not player then return end
+            local at = random(4)
+            parents[at] = parents[at] or node('parent')
+            player.sceneNode:SetParent(parents[at], false)
+            player:AddBeginPlayCallback(callback)
+            player:AddBeforeLifeEndCallback(callback)
+            players[random(12)] = player
+            return player
+        end
+        local function start(player) if player then player:PlayWithCallback(random(6) * 0.2 - 0.4, -1, 0, callback) end end
+        local onPlayer = {
+            start, start,
+            function(player) player:Stop() end,
+            function(player) player:PlayDo() end,
+            function(player) player:DelayLifeEnd(random(3) * 0.1 - 0.1) end,
+            function(player) player:AddBeforeLifeEndCallback(callback) end,
+            function(player) pool():GiveBack(player) end,
+            function(player) if random(4) == 1 then pool():RemoveFx(player) end end,
+        }
+        local onGame = {
+            borrow,
+            function() FxCacheMan.lodLevel = random(4) - 1 end,
+            function() pool():ClearUnusedCache() end,
+            function()
+                local at = random(12)
+                local parent = parents[at]
+                parents[at] = nil
+                if parent then SceneNode[random(2) == 1 and 'Destroy' or 'DestroyImmediate'](parent) end
+            end,
+        }
+        function step()
+            depth = depth + 1
+            local kind, player = random(4), players[random(12)]
+            if kind == 1 then start(borrow())
+            elseif kind == 2 then onGame[random(#onGame)]()
+            elseif player and pcall(function() return player:get_name() end) then onPlayer[random(#onPlayer)](player) end
+            depth = depth - 1
+        end
+        function wrongBy()
+            local sum = 0
+            for _, player in ipairs(pool():GetFxList()) do sum = sum + (player.mFx and player:GetCost() or 0) end
+            mostCost = math.max(mostCost, sum)
+            return math.floor(math.abs(sum - pool().currentFxCost) * 1000)
+        end)"),
+              "");
+    for (int i = 0; i < 10000; ++i) {
+        if (i % 10 == 0) frame();
+        if (i % 50 == 0) finishLoads();
+        ASSERT_EQ(run("step() return wrongBy()"), "0") << "step " << i;
+    }
+    check({
+        {"return callbacks > 2000, mostCost > 72", "true, true"},
+        {R"(step = function() end
+            for _, list in ipairs{pool():GetFxList(), pool():GetStableFxList()} do
+                for _, player in ipairs(list) do player:Stop() end
+            end
+            pool():ClearUnusedCache()
+            return pool().currentFxCost, #pool():GetFxList(), #pool():GetStableFxList())",
+         "0, 0, 0"},
+    });
+    finishLoads();
+    EXPECT_TRUE(holdsNothing()) << heldResources();
+}
+
+} // namespace
