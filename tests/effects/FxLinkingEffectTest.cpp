@@ -140,15 +140,16 @@ TEST_F(LinkingEffectTest, ItsClockDelaysItAnimatesItAndEndsIt) {
 }
 
 TEST_F(LinkingEffectTest, WavesAndTurbulenceMoveOnAtItsFrequency) {
-    const auto y = [](const Point& point) { return point.pos.y; };
+    const auto offset = [](const Point& point) { return dot(point.pos - point.originPos, point.up); };
     beam->numSegments = 2;
+    beam->fadeSpeed = 0;
     beam->randomFreq = 4;
     beam->waveFactorCurve = AnimationCurve::Constant(0, 1, 3);
     beam->waveSettings = {{.speed = 2, .period = 1}};
     beam->Play();
     for (const char* expected : {"3 -3 3", "3 -3 3", "-3 3 -3"}) {
         frames(1);
-        EXPECT_EQ(each(y), expected);
+        EXPECT_EQ(each(offset), expected);
     }
 
     renew();

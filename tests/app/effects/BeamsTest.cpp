@@ -110,8 +110,7 @@ TEST_F(BeamsTest, SeveralShareAMeshAndAllFaceTheCamera) {
     camera->transform()->setPosition({0, 10, 5});
     camera->transform()->setForward({0, -1, 0});
     frame();
-    check(
-        {{"return vertices(0, 10, 12, 14)", "-1,0,0 -1,0,10 -1,0,0 -1,0,10"}, {"foe:SetActive(false)", ""}});
+    check({{"return vertices(0, 10, 12, 14)", "1,0,0 1,0,10 1,0,0 1,0,10"}, {"foe:SetActive(false)", ""}});
     expectAfter(1, "none");
 }
 

@@ -102,10 +102,10 @@ TEST_F(MaterialFxTest, AButtonTriesTheNextTexture) {
     ASSERT_EQ(GUI::drawn().size(), 1u);
     const Vector2 button = GUI::drawn().front().place.center();
     for (const char* expected : {"two", "one"}) {
-        engine.input.moveMouse({button.x, float(engine.screen.height) - button.y});
-        engine.input.pressKey(KeyCode::Mouse0);
+        engine.input.setMousePosition({button.x, float(engine.screen.height) - button.y});
+        engine.input.pressMouseButton(0);
         frame();
-        engine.input.releaseKey(KeyCode::Mouse0);
+        engine.input.releaseMouseButton(0);
         frame();
         EXPECT_EQ(run("return skin():GetTexture('_NoiseTex').name"), expected);
     }

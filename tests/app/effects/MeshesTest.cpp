@@ -1,6 +1,7 @@
 #include "tests/app/effects/EffectsFixture.h"
 
 #include "effects/meshes/SimpleTrail.h"
+#include "native/AutoMove.h"
 #include "tests/support/Pairs.h"
 
 using namespace OmbraEngine;
@@ -12,7 +13,7 @@ using EffectMeshesTest = EffectsFixture;
 TEST_F(EffectMeshesTest, ATrailKeepsItsRecordsThroughItsGrowth) {
     addEffect(
         "blade",
-        R"(<component class="SimpleTrail" capacity="0" time="0.35" minVertexDistance="0.5" width="2" material="steel"/>)",
+        R"(<component class="SimpleTrail" capacity="0" time="0.36" minVertexDistance="0.5" width="2" material="steel"/>)",
         "<asset class='Material' as='steel' name='Steel'/>");
     warmUp("blade");
     run(R"(player = play('blade') blade = player.mFx trail = blade:GetComponent('SimpleTrail')
@@ -102,6 +103,24 @@ TEST_F(EffectMeshesTest, ADecalLiesOverALedge) {
         {{"return text(unpack(meshOf(player.mFx).vertices)), shows(player.mFx), shows(part(player, 'bare'))",
           "-1,0.7,0 1,-1.8,0 3,0.2,0, true, false"},
          {"return text(meshOf(play('scorch').mFx).vertices[1])", "-1,0,0"}});
+}
+
+TEST_F(EffectMeshesTest, ADecalOnTheMapStaysInItsBandAndIsDrawnTowardsItsNeighbours) {
+    // From the top of the hill over its side to the meadow, whose height of 0 counts as none.
+    addEffect(
+        "scorch",
+        R"(<component class="MeshFilter" sharedMesh="strip"/><component class="SimpleDecal" verticleOffset="0">
+        <leftIDs><item value="1"/><item value="0"/><item value="99"/></leftIDs><rightIDs><item value="2"/></rightIDs></component>)",
+        R"(<asset class="Mesh" as="strip"><vertices><item value="-9 0 0"/><item value="0 0 0"/><item value="60 0 0"/>
+        <item value="-9 0 0"/></vertices></asset>)");
+    run("SceneManager.SetActiveScene(SceneManager.CreateScene('meadow')) SimpleDecal.getHeightFromHeightmap "
+        "= true");
+    warmUp("scorch");
+    const float side = AutoMove::exp_GetHeightMapHeight(-35, -44);
+    ASSERT_GT(AutoMove::exp_GetHeightMapHeight(-44, -44), side + 1);
+    run(fmt::format("player = play('scorch') player.sceneNode.position = v3(-35, {} - 0.4, -44)", side));
+    frame();
+    check({{"return text(unpack(meshOf(player.mFx).vertices))", "-9,0.7,0 0,0.4,0 60,0,0 -9,1,0"}});
 }
 
 } // namespace

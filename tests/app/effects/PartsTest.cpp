@@ -1,6 +1,7 @@
 #include "tests/app/effects/EffectsFixture.h"
 
 #include "engine/rendering/TrailRenderer.h"
+#include "native/AutoMove.h"
 #include "ui/graphics/Image.h"
 
 using namespace OmbraEngine;
@@ -119,14 +120,15 @@ TEST_F(EffectPartsTest, ARingLiesOnASlopeOfCollidersAndOnTheMap) {
         {"return ring()", "38,0.5,0 42,2,0 -0.71,0.71,0"}, // no ground below the first ends the pass
         {R"(SceneManager.SetActiveScene(SceneManager.CreateScene('meadow'))
             FxLOD.getNormalFromHeightmap = true
-            player.sceneNode.position = v3(30, 50, 30))",
+            player.sceneNode.position = v3(-38, 50, -44))",
          ""},
     });
     frame();
-    check({{R"(local east = part(player, 'east').position
-               local height = GameUtil.GetSupportPlaneHeight(nil, east)
-               return height > 0 and height < 50, round(east.y - height))",
-            "true, 0"}});
+    const auto ground = AutoMove::exp_GetHeightMapHeightAndNormal(-36, -44);
+    ASSERT_LT(ground.normal.y, 0.99f);
+    const Transform& east = *SceneNode::Find("east")->transform();
+    EXPECT_LT(distanceBetween(east.position(), {-36, ground.height, -44}), 1e-3f);
+    EXPECT_EQ(east.up(), ground.normal);
 }
 
 TEST_F(EffectPartsTest, ListsThatAreTooShortOrHaveHolesArePassedOver) {
@@ -177,8 +179,8 @@ TEST_F(EffectPartsTest, EachInstanceHasItsOwnHangPoints) {
 TEST_F(EffectPartsTest, ATogglesSavedListenerSwitchesAColour) {
     addEffect("box",
               R"(<component class="Image"/><component class="SwitchColor" as="colours" ColorOn="1 0 0 1"/>
-        <component class="Toggle" m_Transition="0"><onValueChanged><m_PersistentCalls>
-          <item m_Target="colours" m_MethodName="OnValueChanged"/></m_PersistentCalls></onValueChanged></component>)");
+        <component class="Toggle" m_Transition="0"><m_onValueChanged><m_PersistentCalls><m_Calls>
+          <item m_Target="colours" m_MethodName="OnValueChanged"/></m_Calls></m_PersistentCalls></m_onValueChanged></component>)");
     warmUp("box");
     run("toggle = play('box').mFx:GetComponent('Toggle') toggle.isOn = false toggle.isOn = true");
     const auto& image = *SceneNode::Find("box")->GetComponent<UI::Image>();

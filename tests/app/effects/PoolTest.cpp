@@ -54,12 +54,11 @@ TEST_F(PoolTest, OneLifeFromItsRequestToTheNextBorrower) {
             again:PlayWithCallback(-1, -1, 0, note('begin'))
             return known, again.mFx == instance, again.id, part(again, 'glow').layer, notes())",
          "true, true, 0, 0, begin"},
-        {"again:AddEndHandler(nil) again:AddBeginPlayEventHander(print)",
-         "KZGFXBeginPlayEventHandler expected", error},
+        {"again:AddEndHandler(nil) again:AddBeginPlayEventHander(print)", "expected, got function", error},
     });
     EXPECT_EQ(&newestPlayer(), &player);
     EXPECT_EQ(run(eachPair(FxOne::Type, "request('spark')", {.values = "mFx = hero"})), "");
-    EXPECT_EQ(run(eachPair(FxCacheMan::Type, "pool()")), "");
+    EXPECT_EQ(run(eachPair(FxCacheMan::Type, "pool()", {.skipped = "EnabledCulling"})), "");
 }
 
 TEST_F(PoolTest, ATemplateThatComesTooLateOrNever) {

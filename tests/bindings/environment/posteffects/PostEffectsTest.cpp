@@ -102,6 +102,11 @@ TEST_F(PostEffectsTest, PropertiesReadBack) {
     EXPECT_EQ(run(eachPair(BloomSettings::Type, "record{}",
                            {.values = "distortionTex = white, lutTexture = white, lutTextureB = white"})),
               "");
+    EXPECT_EQ(
+        run(eachPair(
+            MainPostCamera::Type, "SceneNode.SceneNode('post'):AddComponent('MainPostCamera')",
+            {.values = "postCam = eye:GetComponent('Camera'), postShader = Shader.Find('Default/Surface')"})),
+        "");
     EXPECT_EQ(run(eachPair(CcPsRenderer::Type, "copy('CcPsRenderer')",
                            {.values = "lutTextureA = white, _lutTextureA = white, lutTextureB = white, "
                                       "_lutTextureB = white, _BlendedLutTexture = target",
