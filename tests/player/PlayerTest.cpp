@@ -83,6 +83,7 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
              "the window says \"a stone lies 9.5 below\"",
              "a finger has turned the camera to 60 degrees, 8 behind the lantern",
              "a picture of the evening, 256 by 144",
+             "the spell ends, and its beam of 26 vertices fades",
              "good night",
          })
         EXPECT_EQ(countOf("LUA: " + line, played.output), 1) << line << "\n" << played.output;

@@ -3,7 +3,7 @@
 local Vector3 = require('Types.Vector').Vector3
 
 local Spell = {}
-local well, watcher
+local well
 
 -- The instance is there, however long its template took to load.
 local function aim(holder)
@@ -11,6 +11,7 @@ local function aim(holder)
     local beams = player.mFx:GetComponent('FxLinkingEffectMan')
     beams:SetLinkingTransforms(holder.transform, well.transform)
     beams:Play()
+    player:DelayLifeEnd(1.5)
 end
 
 -- Afterwards the player serves somebody else, so no script keeps it.
@@ -20,21 +21,13 @@ local function report()
     Spell.over = true
 end
 
-local function cast()
+function Spell.start()
+    well = SceneNode.SceneNode('well')
     local holder = GameUtil.PlayFxAsChild('Models/spell.ombext', require('Fireflies').lantern, Vector3(0, 0, 0),
-        Quaternion.identity, -1, 5, -1, 0) -- as long as the template says, priority 5, the pool's level, for allies
+        Quaternion.identity, -1, 5, -1, 0) -- no end yet, priority 5, the pool's level, for allies
     local player = holder:GetComponent('FxOne')
     player:AddBeginPlayCallback(aim)
     player:AddBeforeLifeEndCallback(report)
-end
-
-function Spell.start()
-    well = SceneNode.SceneNode('well')
-    watcher = SceneNode.SceneNode('watcher') -- beams face a camera
-    watcher.position = Vector3(0, 5, -80)
-    watcher.tag = 'MainCamera'
-    watcher:AddComponent('Camera')
-    cast()
 end
 
 return Spell

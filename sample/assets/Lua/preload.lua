@@ -9,6 +9,7 @@ local names = {
     'Window',
     'Hum',
     'Onlooker',
+    'Spell',
 }
 local topics = {}
 

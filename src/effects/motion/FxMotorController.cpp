@@ -36,10 +36,16 @@ void FxMotorController::OnEnable() {
     if (bRandomY) SetAnimatorParamY(Random::Range(-1.0f, 1.0f));
 }
 
+void FxMotorController::Update() {
+    if (m_progressIsDue) SetProgress(m_progress);
+}
+
+// A LitAnimator that is told a state before it has woken would never start a clip: then the progress waits.
 void FxMotorController::SetProgress(float progress) {
     m_progress = progress;
     LitAnimator* lit = litAnimator();
-    if (!m_animatorStateName || m_animatorStateName->empty()) return;
+    m_progressIsDue = lit && lit->enabled() && !lit->isActiveAndEnabled();
+    if (m_progressIsDue || !m_animatorStateName || m_animatorStateName->empty()) return;
     if (lit) {
         const std::string state = "Base Layer." + *m_animatorStateName;
         lit->setSpeed(0);

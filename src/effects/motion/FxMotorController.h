@@ -44,10 +44,12 @@ public:
     }
 
     void OnEnable() override;
+    void Update() override;
 
 private:
     void setParameter(std::string_view name, float value);
 
     Weak<LitAnimator> m_litAnimator;
     float m_progress = 0, m_totalDistance = 10, m_animatorParamX = 0, m_animatorParamY = 0;
+    bool m_progressIsDue = false;
 };

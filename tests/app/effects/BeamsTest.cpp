@@ -137,8 +137,7 @@ TEST_F(BeamsTest, ARestartAmidLoadsEffectsAndFadesLeavesNothingBehind) {
            FxCacheMan.lodLevel, FxLOD.getNormalFromHeightmap, SimpleDecal.getHeightFromHeightmap = 1, true, true
            GameUtil.SetLoadTimeLimit(-1) play('late'):AddBeforeLifeEndCallback(error))");
     frame();
-    application->RestartGame({});
-    playUntilStarted();
+    restart();
     frames(10);
     for (const TypeInfo* type : {&FxCacheMan::Type, &FxLinkingEffectDrawCall::Type, &FxLinkingEffect::Type})
         EXPECT_TRUE(EngineObject::FindObjectsOfType(type).empty()) << type->fullName;

@@ -3,26 +3,21 @@
 #include "assets/ResourceManager.h"
 #include "engine/Random.h"
 #include "engine/rendering/Camera.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/QuietGameTest.h"
 
 #include <fmt/format.h>
 
 #include <thread>
 
 // A running game whose frames last a tenth of a second, with a camera that looks from (10, 0, 5) along -X.
-class EffectsFixture : public GameTest {
+class EffectsFixture : public QuietGameTest {
 protected:
     EffectsFixture() {
         OmbraEngine::Random::InitState(22);
-        std::filesystem::copy("sample/assets/maps", (write("assets/maps/none", ""), folder / "assets/maps"),
+        std::filesystem::create_directories(folder / "assets");
+        std::filesystem::copy("sample/assets/maps", folder / "assets/maps",
                               std::filesystem::copy_options::recursive);
-        start({{"preload", R"(
-            local function nothing() end
-            EarlyTickGame, TickGame, LateTickGame, ReleaseGame = nothing, nothing, nothing, nothing
-            function GetGameDataSendFilter() return {} end
-            function FormatFunctionInfo() return 'the callback' end
-            function StartGame() GameUtil.SetLoadTimeLimit(1000) end
-
+        begin(R"(
             nan = 0 / 0
             function pool() return FxCacheMan.Instance end
             function path(name) return 'fx/' .. name .. '.ombext' end
@@ -57,8 +52,7 @@ protected:
                 end
                 return table.concat(words, ' ')
             end
-            function meshOf(holder) return holder:GetComponent('MeshFilter').sharedMesh end
-            return function() return true end)"}});
+            function meshOf(holder) return holder:GetComponent('MeshFilter').sharedMesh end)");
         camera = OmbraEngine::SceneNode::Create("eye")->AddComponent<OmbraEngine::Camera>();
         camera->sceneNode()->setTag("MainCamera");
         camera->transform()->setPosition({10, 0, 5});

@@ -58,7 +58,9 @@ TEST_F(PoolTest, OneLifeFromItsRequestToTheNextBorrower) {
     });
     EXPECT_EQ(&newestPlayer(), &player);
     EXPECT_EQ(run(eachPair(FxOne::Type, "request('spark')", {.values = "mFx = hero"})), "");
-    EXPECT_EQ(run(eachPair(FxCacheMan::Type, "pool()", {.skipped = "EnabledCulling"})), "");
+    EXPECT_EQ(run(eachPair(FxCacheMan::Type, "pool()",
+                           {.linked = "lodLevel currentFxCost", .skipped = "EnabledCulling"})),
+              "");
 }
 
 TEST_F(PoolTest, ATemplateThatComesTooLateOrNever) {
