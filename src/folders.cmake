@@ -88,10 +88,10 @@ host_folder(services/assistant          services host/input)
 
 host_folder(game                        files net assets world/input)
 
-host_folder(update                      game animation services ui/root)
-host_folder(update/version              update)
-host_folder(update/resources            update/version native/patcher files/download)
-host_folder(update/program              update/version files/download)
+host_folder(update                      animation services ui/root native/patcher files/download)
+host_folder(update/version              update net)
+host_folder(update/resources            update/version)
+host_folder(update/program              update/version)
 host_folder(update/flow                 update/resources update/program)
 
 host_folder(gameutil                    ALL TESTS bindings/net bindings/files)
@@ -133,9 +133,11 @@ host_folder(bindings/world              bindings/engine/physics world TESTS game
 host_folder(bindings/world/camera       bindings/host world/camera)
 host_folder(bindings/world/input        bindings/host world/input)
 host_folder(bindings/services           bindings/host services)
+host_folder(bindings/update/version     bindings/host update/version)
 host_folder(bindings/game               bindings/host game)
 
 host_folder(app                         ALL)
+host_folder(app/update                  app)
 host_folder(app/camera                  app)
 host_folder(app/hud                     app)
 host_folder(app/debugging               app)

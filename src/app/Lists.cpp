@@ -32,6 +32,7 @@
 #include "bindings/ui/root/module.h"
 #include "bindings/ui/text/module.h"
 #include "bindings/ui/views/module.h"
+#include "bindings/update/version/module.h"
 #include "bindings/util/math/module.h"
 #include "bindings/world/camera/module.h"
 #include "bindings/world/input/module.h"
@@ -76,6 +77,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &uiRootModule(),
         &uiTextModule(),
         &uiViewsModule(),
+        &updateVersionModule(),
         &utilMathModule(),
         &worldCameraModule(),
         &worldInputModule(),

@@ -23,6 +23,7 @@
 #include "host/lua/LuaHost.h"
 #include "host/lua/LuaState.h"
 #include "host/scene/LayerDef.h"
+#include "host/screen/HideSplashScreen.h"
 #include "host/screen/Movies.h"
 #include "host/screen/SleepTimeoutManager.h"
 #include "host/tasks/MainThreadTask.h"
@@ -33,6 +34,11 @@
 #include "ui/text/HyperText.h"
 #include "ui/views/ModelView.h"
 #include "ui/views/ModelViewManager.h"
+#include "update/UpdateTemplates.h"
+#include "update/VeskorLog.h"
+#include "update/flow/UpdateFlow.h"
+#include "update/program/ObbHelper.h"
+#include "update/resources/Patcher.h"
 
 #include <fmt/format.h>
 
@@ -41,6 +47,7 @@ using OmbraEngine::Engine;
 using OmbraEngine::Log;
 using OmbraEngine::nextFrame;
 using OmbraEngine::Routine;
+using VK::Veskor::LogStepLogReport;
 
 static void connectLogWithScripts() {
     KZDebug::callOnOmbraLog = [](OmbraEngine::LogType type, const std::string& text) {
@@ -59,6 +66,7 @@ static void addBuiltInAssets() {
     using namespace OmbraEngine;
     OmbraStandardAssets::CinematicEffects::PostEffectAssets::add();
     Font::addBuiltIn();
+    UpdateTemplates::add();
     SceneNode* rectTemplate = SceneNode::Create("rectObjectTemplate");
     rectTemplate->AddComponent<RectTransform>();
     UI::HyperText::SetRectTemplate(rectTemplate);
@@ -91,6 +99,7 @@ void HostApplication::prepareHost() {
     config.services.persistentDataPath = engine.application.persistentDataPath;
     config.services.enginePlatform = engine.application.platform;
     config.services.readShippedFile = &StreamingAssetHelper::ReadFileText;
+    UpdateFlow::connect(config.services);
     config.LoadConfigFromFile(true);
     // The assets folder may hold another start-up file, for everything but the folder itself.
     StreamingAssetHelper::SetDebugBaseDir(config.BaseAssetPath());
@@ -101,6 +110,7 @@ void HostApplication::prepareHost() {
     m_logFile = std::make_unique<KZLogFile>(config);
     KZDebug::attachTo(*sceneNode());
     connectLogWithScripts();
+    UpdateFlow::startTelemetry();
     MainThreadTask::Init();
     PlatformConfig::Init(&StreamingAssetHelper::ReadFileText);
     AFilePackageDiffUtility::Init(config);
@@ -133,6 +143,9 @@ static Routine letScreenSleep(std::int32_t controller) {
 }
 
 Routine HostApplication::start() {
+    m_step = Step::ExpansionFiles;
+    co_await ObbHelper::Init();
+    m_step = Step::Update;
     config.InitPrologueSettings();
     determineFolders(); // the prologue has its own
     co_await createRuntimeScene();
@@ -140,10 +153,18 @@ Routine HostApplication::start() {
     SleepTimeoutManager& sleep = SleepTimeoutManager::Instance(); // the screen stays on while the game starts
     const std::int32_t awake = sleep.addController();
     sleep.setController(awake, SleepTimeoutManager::Update, -1);
-    if (!config.SkipMovie && !config.CheckGameRestartedAndClear())
+    if (!config.SkipMovie && !config.CheckGameRestartedAndClear()) {
         co_await Movies::PlayFullScreenMovies(Movies::opening);
+        LogStepLogReport(VeskorLog::STEP_GAME_PLAY_TITLE_VIDEO);
+    }
+    GameUpdateManager::Instance().CreateBackgroundDialog();
     OmbraEngine::UI::ModelView::newUIModelViewNodeFunc =
         &OmbraEngine::UI::ModelViewManager::GetNewUIModelNode;
+    co_await nextFrame();
+    HideSplashScreen::Execute();
+    co_await UpdateFlow::UpdateRoutine();
+    ObbHelper::SetupAssetFILEWrapper();
+    co_await nextFrame();
     co_await nextFrame();
     StartRoutine(letScreenSleep(awake));
     co_await startAfterUpdate();
@@ -164,12 +185,12 @@ Routine HostApplication::startAfterUpdate() {
         Log::info(fmt::format("{}{}", what, Engine::current().time.realtimeSinceStartup()));
     };
     logTime("EntryPoint.StartGame_PostUpdate: ");
-    m_step = Step::Update;
-    LogVersionInfoAfterUpdate("--");
+    LogVersionInfoAfterUpdate(PatcherSpace::Patcher::instance().loadLocalVersion().ToString());
     VersionMode::ForceEvaluationMode = config.IsEvaluation();
     VersionMode::ForcedPlatform = static_cast<VersionMode::Platform>(config.SimulatedPlatform);
 
     m_step = Step::Packages;
+    LogStepLogReport(VeskorLog::STR_GAME_INIT);
     AssetUtility::ResourceLoader::CreateImmidiateThreshold = 102400;
     if (!KZGame::Instance().Init(config)) {
         Log::error("Failed to initialize game");
@@ -179,6 +200,7 @@ Routine HostApplication::startAfterUpdate() {
     co_await nextFrame();
 
     m_step = Step::VectorModules;
+    LogStepLogReport(VeskorLog::STR_GAME_INIT_1);
     const auto pictures = OmbraEngine::UI::PictureLoader::ofResourceManager();
     OmbraEngine::UI::HyperText::SetResourceLoader(pictures.load.get(), pictures.unload.get());
     LuaInterface::LuaStatic::setBaseDir("Lua");
@@ -186,6 +208,7 @@ Routine HostApplication::startAfterUpdate() {
     co_await nextFrame();
 
     m_step = Step::Preload;
+    LogStepLogReport(VeskorLog::STR_GAME_INIT_2);
     publishConfig();
     GameUtil::Register(wLua::L->L()); // once more: the modules above may have replaced some of it
     {
@@ -204,6 +227,7 @@ Routine HostApplication::startAfterUpdate() {
     logTime("After require preload: ");
 
     m_step = Step::SendFilter;
+    LogStepLogReport(VeskorLog::STR_GAME_INIT_3);
     if (!addSendFilters()) co_return;
     co_await nextFrame();
 
@@ -212,6 +236,7 @@ Routine HostApplication::startAfterUpdate() {
     wLua::L->Call(0); // its errors are in the log, and the game goes on
     m_bInited = true;
     m_step = Step::Done;
+    LogStepLogReport(VeskorLog::STR_GAME_INIT_4);
 }
 
 void HostApplication::publishConfig() {

@@ -6,6 +6,7 @@
 #include "host/lua/LuaHost.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaState.h"
+#include "update/program/ObbHelper.h"
 
 using LuaInterface::LuaState;
 using LuaInterface::wLua;
@@ -62,7 +63,8 @@ Ref<OmbraEngine::AsyncOperation> HostApplication::tearDown() {
     m_LateTimerList.Clear();
     m_bInited = false;
     // On no component: a later stop must not end it.
-    Engine::current().routines.Start(nullptr, AssetUtility::ResourceLoader::ReleaseLoadingAssetBundles());
+    Engine::current().routines.Start(
+        nullptr, ObbHelper::clearAfter(AssetUtility::ResourceLoader::ReleaseLoadingAssetBundles()));
     return Engine::current().resources.UnloadUnusedAssets();
 }
 

@@ -8,6 +8,7 @@
 #include "files/AFileWrapper.h"
 #include "host/StopGameCleaner.h"
 #include "host/lua/LuaState.h"
+#include "native/PackageNames.h"
 #include "net/KZGameSession.h"
 #include "world/camera/MainCamera.h"
 #include "world/input/KZInputCtrl.h"
@@ -19,20 +20,21 @@
 
 using LuaInterface::wLua;
 using OmbraEngine::Log;
+namespace PackageNames = OrvelMobile::PackageNames;
 
 namespace {
 
 std::unique_ptr<KZGame> instance;
 
-// The packages that every game has: the folder they stand for, which also names the file.
-constexpr std::string_view packages[] = {"3rd",    "arts",   "configs", "data",  "lua",     "maps",
-                                         "models", "scenes", "shaders", "sound", "surfaces"};
-
-std::string fileOf(std::string_view package) { return fmt::format("package/{}.png", package); }
-
 std::string patchPackage(const StartConfig& config) {
     const std::string_view platform = config.platformName();
     return config.UsePlatformPatch && !platform.empty() ? fmt::format("plat{}", platform) : "";
+}
+
+std::string resBasePath(const StartConfig& config) {
+    return config.services.resBasePath
+               ? config.services.resBasePath()
+               : config.GetResBaseFullPath(ResBaseType::SteamingAssets, config.UsePrologueRes);
 }
 
 } // namespace
@@ -93,7 +95,7 @@ bool KZGame::mountPackages(const StartConfig& config) {
     AppendFilePackageLayer(AFileWrapper::PckDebugDir, true, true);
 
     const bool previewMode = config.services.previewMode && config.services.previewMode();
-    int preview = -1, resources = -1;
+    int preview = -1, resources = -1, base = -1;
     if (previewMode) {
         preview = AFileWrapper::PackageLayerCount();
         AppendFilePackageLayer(config.GetAssetPath(false, true), true, true);
@@ -101,23 +103,27 @@ bool KZGame::mountPackages(const StartConfig& config) {
     if (!config.DevMode) {
         resources = AFileWrapper::PackageLayerCount();
         AppendFilePackageLayer(config.AssetsPath, false, true);
+        base = AFileWrapper::PackageLayerCount();
+        AppendFilePackageLayer(resBasePath(config), false, true);
     }
     AppendFilePackageLayer(config.AssetsPath, true, false);
     if (config.DevMode) AppendFilePackageLayer(config.DevAssetsPath, true, false);
     m_firstPackedPackageLayer = preview >= 0 ? preview : resources;
     if (config.DevMode) return true;
 
-    const auto open = [&](int layer, const char* kind, const std::string& package) {
-        const std::string file = fileOf(package);
-        if (AFileWrapper::af_OpenFilePackage(layer, file, package)) return true;
-        if (package != patch) Log::error(fmt::format("Failed to open {} package: {}", kind, file));
-        return package == patch;
-    };
-    std::vector<std::string> all(std::begin(packages), std::end(packages));
+    std::vector<std::string> all(std::begin(PackageNames::required), std::end(PackageNames::required));
     if (!patch.empty()) all.push_back(patch);
     return std::ranges::all_of(all, [&](const std::string& package) {
-        return (!previewMode || open(preview, "preview", package)) &&
-               (config.UsePrologueRes || open(resources, "resource", package));
+        const std::string file = PackageNames::fileOf(package);
+        const auto open = [&](int layer, const char* kind, bool isRequired) {
+            if (AFileWrapper::af_OpenFilePackage(layer, file, package) || !isRequired || package == patch)
+                return true;
+            Log::error(fmt::format("Failed to open {} package: {}", kind, file));
+            return false;
+        };
+        // The prologue comes before any update, so on a new device the preview has no packages yet.
+        return (!previewMode || open(preview, "preview", !config.ShowPrologue)) &&
+               (config.UsePrologueRes || open(resources, "resource", true)) && open(base, "base", false);
     });
 }
 
@@ -128,8 +134,8 @@ bool KZGame::OpenUncompressCachePackageLayer(const std::string& dir, bool create
     const int layer = m_firstPackedPackageLayer;
     if (layer < 0 || !AFileWrapper::af_InsertPackageLayer(layer, dir, false)) return false;
     AFileWrapper::useAsCacheLayer(layer);
-    for (const std::string_view package : packages) {
-        const std::string file = fileOf(package), folder(package);
+    for (const std::string_view package : PackageNames::required) {
+        const std::string file = PackageNames::fileOf(package), folder(package);
         if (createNew) CreateDirectoryNoException((std::filesystem::path(dir) / file).parent_path().string());
         const bool open = createNew ? AFileWrapper::af_CreateFilePackage(layer, file, folder)
                                     : AFileWrapper::af_OpenFilePackage(layer, file, folder);

@@ -22,6 +22,7 @@ Family soundFunctions(); // short clips, by their types
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
 Family groundFunctions(); // its height, and where one can walk
 Family uiViewFunctions(); // models and effects that stand in a window
+Family updateFunctions(); // versions, the directory, the update of the resources, flags for the next start
 Family webFunctions(); // requests, uploads and downloads
 
 std::vector<Family> families() {
@@ -44,6 +45,7 @@ std::vector<Family> families() {
         uiEventFunctions(),
         groundFunctions(),
         uiViewFunctions(),
+        updateFunctions(),
         webFunctions(),
     };
 }

@@ -2,6 +2,7 @@
 
 #include "app/HostApplication.h"
 #include "host/lua/LuaState.h"
+#include "update/KZUpdateUIManager.h"
 
 #include <fmt/format.h>
 
@@ -33,9 +34,14 @@ static_assert(std::size(advice) == static_cast<std::size_t>(Step::StartGame),
 
 } // namespace
 
+std::optional<std::string> questionOfStart(const HostApplication& game) {
+    return game.step() == Step::Update ? KZUpdateUIManager::Instance().openQuestion() : std::nullopt;
+}
+
 std::string adviceOnStart(const HostApplication& game, const std::string& folder) {
     const Step step = game.step();
     if (step >= Step::StartGame) return "";
+    if (const auto question = questionOfStart(game)) return "The update says: " + *question;
     if (step >= Step::VectorModules && !LuaInterface::wLua::L) // a start that fails leaves Lua open
         return "Its scripts stopped it with GameUtil.StopGame() before StartGame was called.";
     if (game.isBusy())

@@ -69,7 +69,7 @@ std::string play(const Options& options) {
     DeadLockDetector::Start(3, 0.1f, false); // says where a script is stuck
     for (long frame = 1; !Ending::isAsked() && frame != options.frames; ++frame) {
         playFrame();
-        if (game == nullptr || (!game->IsInited() && !game->isBusy())) break;
+        if (game == nullptr || (!game->IsInited() && !game->isBusy()) || questionOfStart(*game)) break;
     }
     Ending::begin();
     const std::string failure = adviceOnStart(*game, options.folder);

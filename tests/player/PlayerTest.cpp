@@ -137,7 +137,9 @@ TEST(Player, EndsWithWhatIsWrongAndWhatToDo) {
         const char* arguments = "--frames 60 --fast";
     } cases[] = {
         {"shipped/entrypoint/standard.xml", nullptr, "standard.xml must say how to start."},
-        {"shipped/entrypoint/standard.xml", "<entry DevMode='true'/>", "says DevMode=\"True\"."},
+        {"shipped/entrypoint/standard.xml", "<entry DevMode='true'/>",
+         "The update says: failed to check for update. click confirm to retry"},
+        {"shipped/config/obb_config.xml", "<obb", "what is wrong with the expansion files"},
         {"shipped/config/update_entry.xml", "<update/>", "has an element dir_server"},
         {"assets/Lua/Types/Vector.lua", nullptr, "Lua needs Types/Vector.lua"},
         {"assets/Lua/Fireflies.lua", "functio", "The error above names the script and the line."},

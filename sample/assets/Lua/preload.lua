@@ -29,6 +29,7 @@ end
 -- ---- What the host calls
 
 function StartGame()
+    GameUtil.DestroyGameUpdateBackgroundDialog() -- it has covered the screen since the start
     GameUtil.SetLoadTimeLimit(0.02) -- seconds a frame: without any, loads end only in frames that are lighter than usual
     GameUtil.AddGlobalTimer(1, false, endWhenAllIsShown)
     tell('start')

@@ -2,6 +2,7 @@
 
 #include "host/scene/InstanceDrawer.h"
 #include "host/scene/LayerDef.h"
+#include "host/screen/HideSplashScreen.h"
 #include "host/screen/UIVersionVisibility.h"
 #include "host/tasks/TaskQueue.h"
 
@@ -105,6 +106,7 @@ const Module& hostModule() {
              "toskelAuthorize toskelChooseServer toskelEnter"},
         },
         .storedOnly{
+            &HideSplashScreen::Type,
             &InstanceDrawer::Type,
             &UIVersionVisibility::Type,
         },

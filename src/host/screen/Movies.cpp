@@ -1,6 +1,7 @@
 #include "host/screen/Movies.h"
 
 #include "engine/Engine.h"
+#include "host/screen/HideSplashScreen.h"
 #include "util/StringUtility.h"
 
 #include <fmt/format.h>
@@ -52,6 +53,7 @@ OmbraEngine::Routine movieEnds(int pausesBefore) {
 } // namespace
 
 OmbraEngine::Routine PlayFullScreenMovies(std::vector<FullScreenMovieConfig> movies) {
+    HideSplashScreen::Execute();
     for (std::size_t i = 0; i < movies.size(); ++i) {
         const FullScreenMovieConfig& movie = movies[i];
         const int pausesBefore = Engine::current().application.pauseCount;

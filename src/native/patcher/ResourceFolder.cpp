@@ -59,7 +59,7 @@ std::string ResourceFolder::packagePath(std::string_view name) const {
 
 std::vector<std::string> ResourceFolder::packageNames() const {
     std::set<std::string> names(std::begin(PackageNames::required), std::end(PackageNames::required));
-    for (const fs::path file : fs::directory_iterator(m_packages))
+    for (const fs::path& file : fs::directory_iterator(m_packages))
         if (file.extension() == ".png" && PackageNames::isPackage(file.stem().string()))
             names.insert(file.stem());
     return {names.begin(), names.end()};
@@ -75,7 +75,7 @@ std::vector<std::string> ResourceFolder::packagesThatDontOpen() const {
 }
 
 std::optional<std::string> ResourceFolder::takenPack() const {
-    for (const fs::path file : fs::directory_iterator(m_packages))
+    for (const fs::path& file : fs::directory_iterator(m_packages))
         if (PatchPack::Versions::ofFile(file)) return file;
     return {};
 }

@@ -1,12 +1,23 @@
 #include "bindings/ui/NilRecord.h"
 #include "bindings/ui/controls/SharedRows.h"
 #include "ui/controls/DropDown.h"
+#include "ui/controls/ProgressBarSlowDecrease.h"
 #include "ui/controls/Slider.h"
 
 using namespace LuaInterface;
 using namespace OmbraEngine::UI;
 
 namespace Bindings {
+
+ClassTable progressBarSlowDecrease() {
+    using P = ProgressBarSlowDecrease;
+    return EngineClass<P>()
+        .field<&P::foreground>("foreground")
+        .field<&P::background>("background")
+        .field<&P::delay>("delay")
+        .field<&P::velocity>("velocity")
+        .method<&P::SetDecreaseFinish>("SetDecreaseFinish");
+}
 
 ClassTable slider() {
     using S = Slider;

@@ -18,6 +18,7 @@ ClassTable hold2();
 ClassTable inputField();
 ClassTable keyBinding();
 ClassTable longPress();
+ClassTable progressBarSlowDecrease();
 ClassTable scrollArrow();
 ClassTable scrollBar();
 ClassTable scrollRect();
@@ -41,6 +42,7 @@ const Module& uiControlsModule() {
             inputField(),
             keyBinding(),
             longPress(),
+            progressBarSlowDecrease(),
             scrollArrow(),
             scrollBar(),
             scrollRect(),
