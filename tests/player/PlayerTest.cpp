@@ -76,6 +76,7 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
     const Played played = play(game.folder + " --fast");
     EXPECT_EQ(played.status, 0) << played.output;
     for (const std::string line : {
+             "the meadow is up to date",
              "good evening, traveller",
              "the lantern has its flame",
              "the lantern hums: event:/Meadow/Hum=1",

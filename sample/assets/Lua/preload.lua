@@ -4,6 +4,7 @@
 -- One evening on the meadow. Each topic is a script that returns a table with what it needs of start, earlyTick, tick,
 -- lateTick and release. It sets its `over` when it has shown all, and the evening ends with the last of them.
 local names = {
+    'Updating',
     'Fireflies',
     'Portrait',
     'Window',
@@ -29,7 +30,6 @@ end
 -- ---- What the host calls
 
 function StartGame()
-    GameUtil.DestroyGameUpdateBackgroundDialog() -- it has covered the screen since the start
     GameUtil.SetLoadTimeLimit(0.02) -- seconds a frame: without any, loads end only in frames that are lighter than usual
     GameUtil.AddGlobalTimer(1, false, endWhenAllIsShown)
     tell('start')
