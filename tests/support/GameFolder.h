@@ -4,6 +4,7 @@
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "tests/support/scripts.h"
+#include "update/GameUpdateManager.h"
 
 #include <filesystem>
 #include <fstream>
@@ -59,9 +60,13 @@ public:
             write(dir + "serverlist.xml", "");
         }
     }
+
+    // The update's background is taken away, as a game does it, so that the scripts find an empty screen.
     void playUntilStarted() {
-        do frame();
-        while (application->isBusy());
+        do {
+            frame();
+            OmbraEngine::EngineObject::DestroyImmediate(GameUpdateManager::Instance().GetBackgroundDialog());
+        } while (application->isBusy());
     }
     void end() {
         if (application != nullptr) OmbraEngine::EngineObject::DestroyImmediate(application->sceneNode());
