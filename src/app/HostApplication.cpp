@@ -9,6 +9,7 @@
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/LuaState.h"
 #include "host/tasks/MainThreadTask.h"
+#include "services/assistant/VqGameAssistantInput.h"
 
 #include <fmt/format.h>
 
@@ -16,6 +17,7 @@ using LuaInterface::wLua;
 using OmbraEngine::Engine;
 using OmbraEngine::Log;
 using OmbraEngine::Routine;
+using VQGameAssistant::VqGameAssistantInput;
 
 constinit TypeInfo HostApplication::Type{describe<HostApplication, EntryPoint>("HostApplication")};
 
@@ -88,6 +90,7 @@ void HostApplication::EarlyUpdate() {
     FrameClock::FrameCount = time.frameCount;
     LuaInterface::LuaRegistryRef::releaseDropped();
     if (m_next) run(*std::exchange(m_next, std::nullopt));
+    partOfFrame([] { VqGameAssistantInput::Instance().ProcessInputEveryFrame(); });
     if (m_bInited) partOfFrame([] { callScript("EarlyTickGame", FrameClock::DeltaTime); });
 }
 
@@ -150,6 +153,7 @@ void HostApplication::provideEventsToLua() {
 
 void HostApplication::OnApplicationPause(bool paused) {
     DeadLockDetector::setApplicationPause(paused);
+    VqGameAssistantInput::Instance().OnApplicationPause(paused);
     if (!m_bInited) return;
     wLua::L->CallGlobal("OnApplicationPause", [paused](lua_State* L) {
         lua_pushboolean(L, paused);
@@ -160,6 +164,7 @@ void HostApplication::OnApplicationPause(bool paused) {
 // The scripts decide how the game ends. Without any, the process does.
 void HostApplication::OnApplicationQuit() {
     m_isQuiting = true;
+    VqGameAssistantInput::Instance().Stop();
     if (!wLua::L || !wLua::L->CallGlobal("OnApplicationQuit")) KillGame();
     if (std::exchange(m_tearDownIsDue, false)) tearDown();
 }

@@ -25,6 +25,7 @@ public:
         Settings,
         Host,
         LuaState,
+        Services,
         ExpansionFiles,
         Update,
         Packages,
@@ -50,6 +51,7 @@ private:
     // Start.cpp
     void prepareHost();
     void openLua();
+    void startServices();
     void determineFolders();
     OmbraEngine::Routine start();
     OmbraEngine::Routine startAfterUpdate();

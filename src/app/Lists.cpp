@@ -4,6 +4,7 @@
 #include "bindings/assets/module.h"
 #include "bindings/effects/materials/module.h"
 #include "bindings/effects/meshes/module.h"
+#include "bindings/audio/voice/module.h"
 #include "bindings/effects/module.h"
 #include "bindings/audio/clips/module.h"
 #include "bindings/audio/module.h"
@@ -23,6 +24,9 @@
 #include "bindings/host/input/module.h"
 #include "bindings/host/module.h"
 #include "bindings/net/module.h"
+#include "bindings/services/assistant/module.h"
+#include "bindings/services/module.h"
+#include "bindings/services/storage/module.h"
 #include "bindings/ui/controls/module.h"
 #include "bindings/ui/debug/module.h"
 #include "bindings/ui/graphics/module.h"
@@ -49,6 +53,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &assetsModule(),
         &effectsMaterialsModule(),
         &effectsMeshesModule(),
+        &audioVoiceModule(),
         &effectsModule(),
         &audioClipsModule(),
         &audioModule(),
@@ -68,6 +73,9 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &hostInputModule(),
         &hostModule(),
         &netModule(),
+        &servicesAssistantModule(),
+        &servicesModule(),
+        &servicesStorageModule(),
         &uiControlsModule(),
         &uiDebugModule(),
         &uiGraphicsModule(),

@@ -29,6 +29,9 @@
 #include "host/tasks/MainThreadTask.h"
 #include "native/AutoMove.h"
 #include "net/KZGameSession.h"
+#include "services/ToskelWrapper.h"
+#include "services/assistant/VqGameAssistantHelper.h"
+#include "services/assistant/VqGameAssistantInput.h"
 #include "ui/controls/CoolDownComponet.h"
 #include "ui/root/GUIRoot.h"
 #include "ui/text/HyperText.h"
@@ -48,6 +51,7 @@ using OmbraEngine::Log;
 using OmbraEngine::nextFrame;
 using OmbraEngine::Routine;
 using VK::Veskor::LogStepLogReport;
+using VQGameAssistant::VqGameAssistantHelper;
 
 static void connectLogWithScripts() {
     KZDebug::callOnOmbraLog = [](OmbraEngine::LogType type, const std::string& text) {
@@ -100,6 +104,7 @@ void HostApplication::prepareHost() {
     config.services.enginePlatform = engine.application.platform;
     config.services.readShippedFile = &StreamingAssetHelper::ReadFileText;
     UpdateFlow::connect(config.services);
+    config.services.customisedAssistant = &VqGameAssistantHelper::IsRunningCustomizedVersionInAssistant;
     config.LoadConfigFromFile(true);
     // The assets folder may hold another start-up file, for everything but the folder itself.
     StreamingAssetHelper::SetDebugBaseDir(config.BaseAssetPath());
@@ -122,12 +127,21 @@ void HostApplication::prepareHost() {
     };
 
     openLua();
+    startServices();
 }
 
 void HostApplication::openLua() {
     m_step = Step::LuaState;
     LuaInterface::openLua(Lists::modules());
     GameUtil::Register(wLua::L->L());
+}
+
+void HostApplication::startServices() {
+    m_step = Step::Services;
+    ToskelWrapper::initFromSettings();
+    ToskelWrapper::SetEvent(ToskelWrapper::ToskelEventItem::toskelEventStart, true, "success");
+    if (VqGameAssistantHelper::IsRunningCustomizedVersionInAssistant())
+        VQGameAssistant::VqGameAssistantInput::Instance().Start();
 }
 
 void HostApplication::determineFolders() {

@@ -1,6 +1,7 @@
 #include "gameutil/GameUtil.h"
 
 #include "host/lua/BaseFunctions.h"
+#include "host/lua/ByHand.h"
 
 #include <cstdlib>
 
@@ -20,11 +21,7 @@ void set(lua_State* L, const Function& function) {
 
 } // namespace
 
-void refuse(lua_State* L, std::string_view complaint) {
-    LuaInterface::pushText(L, complaint);
-    lua_error(L);
-    std::abort(); // it doesn't return
-}
+void refuse(lua_State* L, std::string_view complaint) { LuaInterface::raiseBare(L, complaint); }
 
 std::string_view testedText(lua_State* L, int index, std::string_view complaint) {
     if (!lua_isstring(L, index)) refuse(L, complaint);

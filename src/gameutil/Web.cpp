@@ -3,6 +3,7 @@
 #include "engine/graphics/ImageConversion.h"
 #include "files/download/DownloadData.h"
 #include "gameutil/GameUtil.h"
+#include "host/lua/ByHand.h"
 #include "host/lua/Callback.h"
 #include "host/tasks/MainThreadTask.h"
 #include "native/File.h"
@@ -13,6 +14,7 @@
 #include <fmt/format.h>
 
 using LuaInterface::callBack;
+using LuaInterface::eachPair;
 using LuaInterface::LuaRegistryRef;
 using LuaInterface::textAt;
 using OmbraEngine::Log;
@@ -110,16 +112,6 @@ std::optional<std::string> byteArrayAt(lua_State* L, int index) {
     const auto* array = as<ByteArray>(LuaInterface::LuaStatic::objectAt(L, index));
     if (!array || !array->bytes) return {};
     return std::string(KORV::textOf(*array->bytes));
-}
-
-// Calls `visit` with each key as text, while its value is on top of the stack.
-void eachPair(lua_State* L, int table, const std::function<void(std::string key)>& visit) {
-    for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1)) {
-        lua_pushvalue(L, -2); // a number that turned into text in its place would upset the walk
-        std::string key(textAt(L, -1));
-        lua_pop(L, 1);
-        visit(std::move(key));
-    }
 }
 
 Http::FormField fieldOnTop(lua_State* L, std::string name) {

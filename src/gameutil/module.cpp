@@ -17,6 +17,7 @@ Family fontFunctions(); // what is on their textures
 Family gameDataFunctions(); // received protocols, and the server's game commands
 Family pictureFunctions(); // screenshots, and picture files
 Family recordingFunctions(); // protocols written to a file, replayed, and as text
+Family microphoneFunctions(); // which there are
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family soundFunctions(); // short clips, by their types
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
@@ -40,6 +41,7 @@ std::vector<Family> families() {
         gameDataFunctions(),
         pictureFunctions(),
         recordingFunctions(),
+        microphoneFunctions(),
         resourceFunctions(),
         soundFunctions(),
         uiEventFunctions(),

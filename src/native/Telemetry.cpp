@@ -24,6 +24,11 @@ std::vector<Telemetry::Report> Telemetry::reports(std::string_view kind) const {
     return found;
 }
 
+void Telemetry::drop(std::string_view kind) {
+    const std::lock_guard lock(m_mutex);
+    std::erase_if(m_reports, [&](const Report& report) { return report.kind == kind; });
+}
+
 void Telemetry::set(const std::string& name, std::string value) {
     const std::lock_guard lock(m_mutex);
     m_settings[name] = std::move(value);

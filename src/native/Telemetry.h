@@ -23,6 +23,7 @@ public:
     };
     void record(Report report);
     std::vector<Report> reports(std::string_view kind = {}) const; // of one kind, or all; the oldest first
+    void drop(std::string_view kind);
 
     void set(const std::string& name, std::string value);
     std::string setting(std::string_view name) const; // empty until it is set

@@ -19,6 +19,8 @@ constexpr const char* advice[] = {
     "<entry DevMode=\"True\" SkipMovie=\"True\" RelativeAssetsPath=\"./assets\"/>.",
     "The error above says what the host misses.",
     "The error above says why there is no Lua state.",
+    "{0}/shipped/toskelconfig.xml may be left out. If it is there, it is one XML element, such as "
+    "<toskel debug=\"False\" enable=\"True\"/>.",
     "The error above says what is wrong with the expansion files of {0}/shipped/config/obb_config.xml.",
     "The error above says why the update failed. {0}/shipped/config/update_entry.xml must say whom to ask. A "
     "game that is played as it is has an element dir_server without an address there, as the sample game "

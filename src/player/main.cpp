@@ -8,6 +8,7 @@
 #include "util/ParseNumber.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <thread>
 
@@ -51,6 +52,7 @@ std::string play(const Options& options) {
     engine.application.streamingAssetsPath = options.folder + "/shipped";
     engine.application.persistentDataPath = options.folder + "/assets";
     engine.application.temporaryCachePath = options.folder + "/cache";
+    if (const char* pipe = std::getenv("ASSISTANT_PIPE")) engine.application.assistantPipe = pipe;
     engine.application.kill = Ending::ask;
 
     const Ref<HostApplication> game =

@@ -80,6 +80,8 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
              "good evening, traveller",
              "the lantern has its flame",
              "the lantern hums: event:/Meadow/Hum=1",
+             "a cricket leaves a message of 0.5 seconds",
+             "nobody answers at the campfire",
              "the way north ends at the pond, at (0, 7.5)",
              "the window says \"a stone lies 9.5 below\"",
              "a finger has turned the camera to 60 degrees, 8 behind the lantern",

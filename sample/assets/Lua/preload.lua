@@ -7,6 +7,7 @@ local names = {
     'Updating',
     'Fireflies',
     'Portrait',
+    'Voice',
     'Window',
     'Hum',
     'Onlooker',

@@ -99,11 +99,6 @@ const Module& hostModule() {
              "easeInOutSine easeInExpo easeOutExpo easeInOutExpo easeInCirc easeOutCirc easeInOutCirc "
              "linear spring bounce easeInBack easeOutBack easeInOutBack elastic punch"},
             {"KZObjectMoveStyle", "OnGround InSky InWater Jump"},
-            {"ToskelWrapper+ToskelEventItem",
-             "toskelEventStart toskelGetDirBegin toskelGetDirFinish toskelProgramUpdateBegin "
-             "toskelProgramUpdateFinish toskelResourceUpdateBegin toskelResourceUpdateFinish "
-             "toskelSwitchPlatform "
-             "toskelAuthorize toskelChooseServer toskelEnter"},
         },
         .storedOnly{
             &HideSplashScreen::Type,

@@ -1,6 +1,7 @@
 #include "host/input/InputEx.h"
 
 #include "engine/Engine.h"
+#include "engine/KeyCode.h"
 #include "host/StopGameCleaner.h"
 #include "host/input/InputAssistant.h"
 
@@ -11,10 +12,13 @@ constinit TypeInfo InputEx::Type{describeStatic("InputEx")};
 namespace {
 
 constexpr int firstSimulatedFinger = -1000, noFinger = -1;
+constexpr float c_touchMoveThreshold = 2; // pixels
 
 struct Fingers {
     std::vector<SimuTouch> simulated;
     int mouseControlled = noFinger;
+    Vector2 mouseControlledBegin;
+    bool mouseHasMoved = false;
 };
 
 Fingers& fingers() {
@@ -38,11 +42,26 @@ int InputEx::touchCount() { return touchCountWithOutSimu() + static_cast<int>(fi
 
 TouchEx InputEx::GetTouch(int index) {
     const int real = touchCountWithOutSimu();
-    if (index < real) return TouchEx(device().GetTouch(index));
+    if (index < real)
+        return TouchEx(InputAssistant::active() ? VqGameAssistantInput_GetTouchRaw(index)
+                                                : device().GetTouch(index));
     if (index >= touchCount())
         throw ArgumentOutOfRangeException("index", "there is no touch " + std::to_string(index));
     TouchEx touch(fingers().simulated[static_cast<std::size_t>(index - real)]);
     touch.fingerId = firstSimulatedFinger - index;
+    return touch;
+}
+
+Touch InputEx::VqGameAssistantInput_GetTouchRaw(int index) {
+    Touch touch = device().GetTouch(index);
+    Fingers& own = fingers();
+    if (touch.fingerId != own.mouseControlled) return touch;
+    if (distanceBetween(mousePosition(), own.mouseControlledBegin) > c_touchMoveThreshold)
+        own.mouseHasMoved = true;
+    if (touch.phase == TouchPhase::Moved || (touch.phase == TouchPhase::Stationary && own.mouseHasMoved)) {
+        touch.phase = TouchPhase::Moved;
+        touch.position = mousePosition();
+    }
     return touch;
 }
 
@@ -55,8 +74,13 @@ std::vector<TouchEx> InputEx::touches() {
 void InputEx::SetSimuTouches(std::vector<SimuTouch> touches) { fingers().simulated = std::move(touches); }
 
 int InputEx::MouseControlledTouchFingerId() { return fingers().mouseControlled; }
-void InputEx::SetMouseControlledTouch(const Touch& touch) { fingers().mouseControlled = touch.fingerId; }
 void InputEx::ClearMouseControlledTouch() { fingers().mouseControlled = noFinger; }
+
+void InputEx::SetMouseControlledTouch(const Touch& touch) {
+    fingers().mouseControlled = touch.fingerId;
+    fingers().mouseControlledBegin = touch.position;
+    fingers().mouseHasMoved = false;
+}
 
 Vector2 InputEx::mousePosition() { return ask(&InputAssistant::GetMousePosition, &Input::mousePosition); }
 Vector2 InputEx::mouseScrollDelta() {
@@ -76,3 +100,9 @@ bool InputEx::anyKeyDown() { return ask(&InputAssistant::GetAnyKeyDown, &Input::
 bool InputEx::GetKey(KeyCode key) { return ask(&InputAssistant::GetKey, &Input::GetKey, key); }
 bool InputEx::GetKeyDown(KeyCode key) { return ask(&InputAssistant::GetKeyDown, &Input::GetKeyDown, key); }
 bool InputEx::GetKeyUp(KeyCode key) { return ask(&InputAssistant::GetKeyUp, &Input::GetKeyUp, key); }
+
+KeyCode InputEx::TryGetKeyCode(std::string_view name) {
+    if (const std::optional<KeyCode> key = keyNamed(name)) return *key;
+    Log::error("Invalid key name: " + std::string(name));
+    return KeyCode::None;
+}

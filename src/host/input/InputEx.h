@@ -19,7 +19,7 @@ public:
     static std::vector<TouchEx> touches();
     static void SetSimuTouches(std::vector<SimuTouch> touches); // they stay as they are until set anew
 
-    // The finger that a press of the desktop's mouse has made; -1 when there is none.
+    // The finger that a press of the assistant's mouse has made, and that follows it; -1 when there is none.
     static int MouseControlledTouchFingerId();
     static void SetMouseControlledTouch(const OmbraEngine::Touch& touch);
     static void ClearMouseControlledTouch();
@@ -36,6 +36,7 @@ public:
     static bool GetKey(OmbraEngine::KeyCode key);
     static bool GetKeyDown(OmbraEngine::KeyCode key);
     static bool GetKeyUp(OmbraEngine::KeyCode key);
+    static OmbraEngine::KeyCode TryGetKeyCode(std::string_view name); // logs an unknown name, and gives None
 
     static float GetAxisRaw(std::string_view name) { return device().GetAxis(name); }
     static bool GetButtonDown(std::string_view name) { return device().GetButtonDown(name); }
@@ -52,4 +53,5 @@ public:
 
 private:
     static OmbraEngine::Input& device();
+    static OmbraEngine::Touch VqGameAssistantInput_GetTouchRaw(int index);
 };

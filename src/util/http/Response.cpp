@@ -69,13 +69,13 @@ std::string Response::serverAddress() const {
     return address ? address : "";
 }
 
-std::string_view Response::read(std::size_t most) {
+std::string_view Response::read(std::size_t most, Deadline deadline) {
     std::vector<std::uint8_t>& received = m_state->transfer.received;
     std::size_t& taken = m_state->taken;
     if (taken == received.size()) {
         received.clear();
         taken = 0;
-        m_state->runUntil([&] { return !received.empty(); });
+        m_state->runUntil([&] { return !received.empty(); }, deadline);
         m_state->throwIfFailed(received.empty());
     }
     const std::string_view piece(reinterpret_cast<const char*>(received.data()) + taken,

@@ -26,7 +26,10 @@ public:
     std::optional<ContentRange> part() const;   // of a 206
     std::string serverAddress() const;
 
-    std::string_view read(std::size_t most); // lasts until the next one; empty only at the end
+    // The piece lasts until the next one, and is empty only at the end. No more is waited for after the
+    // deadline.
+    using Deadline = std::chrono::steady_clock::time_point;
+    std::string_view read(std::size_t most, Deadline deadline = Deadline::max());
 
 private:
     struct State;

@@ -1,9 +1,15 @@
 #include "bindings/engine/InputRows.h"
+#include "host/input/InputAssistant.h"
 #include "host/input/InputEx.h"
 
 using namespace LuaInterface;
 
 namespace Bindings {
+
+// The engine refuses a name that it doesn't know; with the assistant, that is only an error in the log.
+template <auto Ask> static bool byKeyName(std::string_view name) {
+    return InputAssistant::active() ? Ask(InputEx::TryGetKeyCode(name)) : InputRows::byName<Ask>(name);
+}
 
 ClassTable inputEx() {
     using namespace InputRows;
@@ -16,11 +22,11 @@ ClassTable inputEx() {
         .staticProperty<&InputEx::touchCount>("touchCount")
         .staticProperty<&InputEx::touchCountWithOutSimu>("touchCountWithOutSimu")
         .staticProperty<&InputEx::MouseControlledTouchFingerId>("MouseControlledTouchFingerId")
-        .function<&byName<&InputEx::GetKey>>("GetKey")
+        .function<&byKeyName<&InputEx::GetKey>>("GetKey")
         .function<&InputEx::GetKey>("GetKey_2")
-        .function<&byName<&InputEx::GetKeyDown>>("GetKeyDown")
+        .function<&byKeyName<&InputEx::GetKeyDown>>("GetKeyDown")
         .function<&InputEx::GetKeyDown>("GetKeyDown_2")
-        .function<&byName<&InputEx::GetKeyUp>>("GetKeyUp")
+        .function<&byKeyName<&InputEx::GetKeyUp>>("GetKeyUp")
         .function<&InputEx::GetKeyUp>("GetKeyUp_2")
         .function<&InputEx::GetMouseButton>("GetMouseButton")
         .function<&InputEx::GetMouseButtonDown>("GetMouseButtonDown")
