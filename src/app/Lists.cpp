@@ -17,7 +17,9 @@
 #include "bindings/engine/rendering/module.h"
 #include "bindings/engine/text/module.h"
 #include "bindings/engine/ui/module.h"
+#include "bindings/environment/movie/module.h"
 #include "bindings/environment/posteffects/module.h"
+#include "bindings/environment/sky/module.h"
 #include "bindings/files/module.h"
 #include "bindings/fixtures/module.h"
 #include "bindings/game/module.h"
@@ -67,6 +69,8 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &engineTextModule(),
         &engineUiModule(),
         &environmentPostEffectsModule(),
+        &environmentMovieModule(),
+        &environmentSkyModule(),
         &filesModule(),
         &fixturesModule(),
         &gameModule(),

@@ -1,4 +1,5 @@
 #include "engine/physics/Collider.h"
+#include "environment/sky/SkyBoxBehavior.h"
 #include "gameutil/GameUtil.h"
 #include "host/lua/LuaStringToTypeMapper.h"
 #include "host/scene/KZOmbraHelper.h"
@@ -38,6 +39,8 @@ void SetRendererLayer(Checked<SceneNode> node, int layer) {
     KZOmbraHelper::SetComponentsLayer<Renderer>(node, layer);
 }
 
+void AddSkyBoxBehavior(lua_State* L) { boundArgument<SceneNode>(L).AddComponent<SkyBoxBehavior>(); }
+
 } // namespace
 
 Family branchFunctions() {
@@ -51,6 +54,7 @@ Family branchFunctions() {
         entry<&setOnRenderers<float, &SetFloatProperty>>("SetMaterialsFloat"),
         entry<&SetColliderLayer>("SetColliderLayer"),
         entry<&SetRendererLayer>("SetRendererLayer"),
+        entry<&AddSkyBoxBehavior>("AddSkyBoxBehavior"),
     };
     return all;
 }

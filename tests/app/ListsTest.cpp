@@ -13,13 +13,11 @@ namespace {
 
 // Lists are merged by keeping the lines of both sides, and a class that is listed twice loses its global.
 TEST(Lists, NothingStandsThereTwice) {
-    const std::set<std::string_view> onPurpose{"OmbraStandardAssets.CinematicEffects.TevBloom+Settings",
-                                               "TestNamespace.TestReflection"};
     std::set<std::string_view> names;
     for (const Module* module : Lists::modules()) {
         for (const ClassTable& table : module->classes) {
             const std::string_view name = table.type.fullName;
-            EXPECT_TRUE(names.insert(name).second || onPurpose.contains(name)) << name;
+            EXPECT_TRUE(names.insert(name).second || name == "TestNamespace.TestReflection") << name;
             std::set<std::string_view> members;
             for (const Row& row : table.rows)
                 EXPECT_TRUE(members.insert(row.name).second) << name << ": " << row.name;

@@ -2,10 +2,27 @@
 
 #include "engine/Engine.h"
 #include "engine/LiveList.h"
+#include "util/video/TheoraDecoder.h"
+
+#include <fstream>
 
 namespace OmbraEngine {
 
 constinit TypeInfo VideoPlayer::Type{describe<VideoPlayer, Behaviour>("OmbraEngine.VideoPlayer")};
+
+VideoDevice::Video VideoDevice::openTheora(const std::string& url) {
+    constexpr std::string_view scheme = "file://";
+    auto file = std::make_unique<std::ifstream>(url.substr(url.starts_with(scheme) ? scheme.size() : 0),
+                                                std::ios::binary);
+    if (!*file) throw IOException("there is no video " + url);
+    const auto decoder = std::make_shared<TheoraDecoder>(std::move(file));
+    return {decoder->width(), decoder->height(), decoder->seconds(),
+            [decoder, painted = std::int64_t{-1}](double second, Surface& picture) mutable {
+                const std::int64_t frame = std::min(decoder->frameAt(second), decoder->frameCount() - 1);
+                if (std::exchange(painted, frame) != frame && decoder->show(frame))
+                    decoder->paint(picture.write());
+            }};
+}
 
 struct Videos {
     explicit Videos(Engine& engine) {
@@ -28,27 +45,35 @@ void VideoPlayer::Play() {
 
 void VideoPlayer::prepare() {
     try {
-        const auto& open = enginePart<VideoDevice>().open;
-        if (!open) throw InvalidOperationException("this device plays no videos");
-        const VideoDevice::Video video = open(url);
-        m_playback =
-            Playback{Playback::Playing, video.seconds, Engine::current().time.unscaledTime + video.seconds,
-                     make<RenderTexture>(video.width, video.height, 0)};
+        const VideoDevice::Video video = enginePart<VideoDevice>().open(url);
+        m_playback = Playback{Playback::Playing, video, Engine::current().time.unscaledTime + video.seconds,
+                              make<RenderTexture>(video.width, video.height, 0)};
     } catch (const std::exception& failure) {
         Stop();
         return failed(failure.what());
     }
+    draw();
     prepared();
+}
+
+void VideoPlayer::draw() {
+    const auto& [state, video, end, texture] = static_cast<const Playback&>(m_playback);
+    if (!video.draw || !texture) return;
+    if (texture->width() != video.width || texture->height() != video.height)
+        return; // a script has resized it
+    video.draw(video.seconds - (end - Engine::current().time.unscaledTime), texture->surface());
 }
 
 void VideoPlayer::advance() {
     if (m_playback.state == Playback::Preparing) return prepare();
-    if (m_playback.state == Playback::Stopped || Engine::current().time.unscaledTime < m_playback.end) return;
-    if (isLooping)
-        m_playback.end += m_playback.seconds;
-    else
+    if (m_playback.state == Playback::Stopped) return;
+    const bool ends = Engine::current().time.unscaledTime >= m_playback.end;
+    if (ends && isLooping)
+        m_playback.end += m_playback.video.seconds;
+    else if (ends)
         Stop();
-    endReached();
+    draw();
+    if (ends) endReached();
 }
 
 } // namespace OmbraEngine

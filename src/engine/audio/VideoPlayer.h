@@ -6,17 +6,20 @@
 
 namespace OmbraEngine {
 
-// How the device opens videos, as a part of the engine. Empty: it can't.
+// How the device opens videos, as a part of the engine. Unless another way is handed in, it plays Theora
+// files.
 struct VideoDevice {
     struct Video {
         int width, height;
         double seconds;
+        std::function<void(double second, Surface& picture)> draw; // may be empty
     };
-    std::function<Video(const std::string& url)> open; // throws for one that it can't play
+    static Video openTheora(const std::string& url);
+    std::function<Video(const std::string& url)> open = openTheora; // throws for one that it can't play
 };
 
-// Plays a video into a texture. No picture is made, but its time runs on with Time::unscaledTime. All that it
-// tells, it tells in the sound pass.
+// Plays a video into a texture, without its sound, as Time::unscaledTime runs on. All that it tells, it tells
+// in the sound pass.
 class VideoPlayer final : public Behaviour {
 public:
     static TypeInfo Type;
@@ -42,10 +45,12 @@ private:
     friend struct Videos;
     void advance();
     void prepare();
+    void draw();
 
     struct Playback {
         enum { Stopped, Preparing, Playing } state = Stopped;
-        double seconds = 0, end = 0;
+        VideoDevice::Video video{};
+        double end = 0;
         Ref<RenderTexture> texture;
     };
     NotCopied<Playback> m_playback;

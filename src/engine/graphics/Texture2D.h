@@ -56,6 +56,7 @@ public:
 
     // A whole level.
     const ColorImage& level(int miplevel = 0) const;
+    ColorImage& writableLevel(int miplevel); // its size must stay, and its pixels fit the format
     std::span<const Color32> GetPixels32(int miplevel = 0) const { return level(miplevel).pixels; }
     void SetPixels32(std::span<const Color32> colors, int miplevel = 0);
 
@@ -73,7 +74,6 @@ private:
     void setHasMipMap(bool hasMipMap);
     void averageLevels();
     void checkReadable() const;
-    ColorImage& writableLevel(int miplevel);
     Color32 inFormat(Color32 color) const;
 
     std::vector<ColorImage> m_levels = std::vector<ColorImage>(1);

@@ -11,6 +11,7 @@ struct RenderSettings {
     static TypeInfo Type;
 
     Color ambientColor{0.2f, 0.2f, 0.2f, 1};
+    float ambientIntensity = 1;
     Ref<Material> skybox;
 
     bool fog = false;

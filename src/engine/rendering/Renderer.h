@@ -7,7 +7,7 @@
 
 namespace OmbraEngine {
 
-// How much a reflection probe counts at a place. There are no probes here: no query finds one.
+// How much a reflection probe counts at a place. No query finds one.
 struct ReflectionProbeBlendInfo {
     static TypeInfo Type;
     Weak<Component> probe;
@@ -59,6 +59,7 @@ public:
     int reflectionProbeUsage = 1;
     Weak<SceneNode> lightProbeProxyVolumeOverride;
     Weak<Transform> probeAnchor;
+    Color emissiveColor = Color::black(); // as the global illumination takes it
     int lightmapIndex = -1, realtimeLightmapIndex = -1;
     Vector4 lightmapScaleOffset{1, 1, 0, 0}, realtimeLightmapScaleOffset{1, 1, 0, 0};
 

@@ -3,8 +3,8 @@
 // The shaders and textures that the post effects bring along.
 namespace OmbraStandardAssets::CinematicEffects::PostEffectAssets {
 
-inline constexpr const char* bloomShader = "Hidden/ColorImage Effects/Cinematic/TevBloom";
-inline constexpr const char* blendShader = "Hidden/ColorImage Effects/FogBlender";
+inline constexpr const char* bloomShader = "Hidden/Image Effects/Cinematic/TevBloom";
+inline constexpr const char* blendShader = "Hidden/Image Effects/FogBlender";
 inline constexpr const char* standardTable = "LUT_Standard_1024x32"; // leaves every colour as it is
 inline constexpr const char* distortionTexture = "distortionTexture";
 

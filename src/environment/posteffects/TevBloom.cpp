@@ -51,27 +51,26 @@ void TevBloom::setSunLight(Light* light) {
 }
 
 void TevBloom::fillQueue() {
-    if (m_queue.size() < queueSize) m_queue.resize(queueSize, currentSettings());
+    if (!m_queue.isFilled()) m_queue.fill(currentSettings(), currentSettings());
 }
 
 void TevBloom::AddSettings(Settings* settings) {
     fillQueue();
-    m_queue[0] = std::exchange(m_queue[1], settings);
+    m_queue.add(settings);
 }
 
 void TevBloom::ReplaceSettingsAtIndex(Settings* settings, int index) {
     fillQueue();
-    if (index >= 0 && index < queueSize) m_queue[static_cast<std::size_t>(index)] = settings;
+    m_queue.replace(settings, index);
 }
 
 bool TevBloom::queueHasTable() const {
-    return std::ranges::any_of(m_queue,
-                               [](const Ref<Settings>& entry) { return entry->correctsWithTable(); });
+    return m_queue.isFilled() && (m_queue.from()->correctsWithTable() || m_queue.to()->correctsWithTable());
 }
 
 void TevBloom::Blend(float t) {
     fillQueue();
-    const Ref<Settings> from = m_queue[0], to = m_queue[1], current = currentSettings();
+    const Ref<Settings> from = m_queue.from(), to = m_queue.to(), current = currentSettings();
     if (!from || !to || !current) throw NullReferenceException("a record of the blend is missing");
     current->enableBloom = to->enableBloom && enableBloom;
     current->enableColorCC = enableColorCC && (queueHasTable() || overrides());

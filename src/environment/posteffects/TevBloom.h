@@ -2,6 +2,7 @@
 
 #include "engine/ScriptBehaviour.h"
 #include "environment/posteffects/BloomSettings.h"
+#include "environment/posteffects/SettingsQueue.h"
 #include "util/object/OwnRef.h"
 
 namespace OmbraEngine {
@@ -56,8 +57,6 @@ public:
     void OnDisable() override { switchWorkers(false, false); }
 
 private:
-    static constexpr int queueSize = 2;
-
     BloomRenderer& bloomRenderer() const;
     void fillQueue();
     bool overrides() const { return isOverrideLutTextureEnabled && overrideLutTexture; }
@@ -65,7 +64,7 @@ private:
     void switchWorkers(bool bloom, bool correction);
     void feedCorrection(const Settings& current);
 
-    NotCopied<std::vector<Ref<Settings>>> m_queue; // the outgoing one, and the incoming one
+    NotCopied<SettingsQueue<Settings>> m_queue;
 };
 
 } // namespace OmbraStandardAssets::CinematicEffects

@@ -4,6 +4,7 @@
 #include "engine/rendering/LensFlare.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/ParticleSystem.h"
+#include "engine/rendering/ReflectionProbe.h"
 #include "engine/rendering/RenderSettings.h"
 #include "engine/rendering/SkinnedMeshRenderer.h"
 #include "engine/rendering/TrailRenderer.h"
@@ -70,6 +71,7 @@ const Module& engineRenderingModule() {
         },
         .storedOnly{
             &Flare::Type,
+            &ReflectionProbe::Type,
             &ParticleSystem::Type,
             &TrailRenderer::Type,
         },

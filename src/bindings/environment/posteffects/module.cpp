@@ -15,7 +15,6 @@ const Module& environmentPostEffectsModule() {
     static const Module module{
         .classes{
             bloomSettings(),
-            bloomSettings(), // twice: "Settings" is no name for a global
             ccPsRenderer(),
             mainPostCamera(),
             tevBloom(),

@@ -208,7 +208,7 @@ TEST_F(GraphicScripts, AVideoCallsBackOnceAndKeepsNoFunction) {
            function state() return heard, video.sceneNode:GetComponent('RawImage').texture ~= nil end
            video:PlayWithCallbacks(say'?', say'?'))");
     frames(1);
-    EXPECT_TRUE(logged("plays no videos\nWhen playing video: /shipped/a.mp4"));
+    EXPECT_TRUE(logged("there is no video /shipped/a.mp4\nWhen playing video: /shipped/a.mp4"));
 
     enginePart<VideoDevice>().open = [](const std::string&) { return VideoDevice::Video{16, 9, 0.5}; };
     const std::tuple<const char*, int, const char*> steps[]{
