@@ -10,6 +10,11 @@ std::int64_t milliseconds(float seconds) { return toInteger<std::int64_t>(second
 
 } // namespace
 
+EventMeter::EventMeter(float window, const Clock& clock)
+    : m_window(window), m_clock(clock), m_start(clock.monotonicNow()) {
+    m_steps.reserve(256); // a second has 200
+}
+
 float EventMeter::AvgTimeWindow() const {
     const std::lock_guard guard(m_lock);
     return m_window;
@@ -25,25 +30,36 @@ std::int64_t EventMeter::now() const {
     return duration_cast<std::chrono::milliseconds>(m_clock.monotonicNow() - m_start).count() / 5 * 5;
 }
 
+bool EventMeter::add(std::int64_t now, std::int32_t count) {
+    const bool isFirst = m_steps.empty() || m_steps.back().time != now;
+    if (isFirst) m_steps.push_back({now, 0, 0});
+    m_steps.back().total += count;
+    ++m_steps.back().additions;
+    m_total += count;
+    ++m_additions;
+    return isFirst;
+}
+
 void EventMeter::expire(std::int64_t now) {
-    while (!m_events.empty() && m_events.front().time < now - milliseconds(m_window)) {
-        m_total -= m_events.front().count;
-        m_events.pop_front();
+    auto kept = m_steps.begin();
+    for (; kept != m_steps.end() && kept->time < now - milliseconds(m_window); ++kept) {
+        m_total -= kept->total;
+        m_additions -= kept->additions;
     }
+    m_steps.erase(m_steps.begin(), kept);
 }
 
 void AverageMeter::AddEvents(std::int32_t count) {
     const std::lock_guard guard(m_lock);
     const std::int64_t time = now();
     expire(time);
-    m_events.push_back({time, count});
-    m_total += count;
+    add(time, count);
 }
 
 float AverageMeter::GetAverage() {
     const std::lock_guard guard(m_lock);
     expire(now());
-    return m_events.empty() ? 0 : static_cast<float>(m_total) / m_events.size();
+    return m_additions == 0 ? 0 : static_cast<float>(m_total) / m_additions;
 }
 
 float FlowMeter::PeakTimeWindow() const {
@@ -59,12 +75,7 @@ void FlowMeter::setPeakTimeWindow(float seconds) {
 void FlowMeter::AddEvents(std::int32_t count) {
     const std::lock_guard guard(m_lock);
     const std::int64_t time = now();
-    m_total += count;
-    if (!m_events.empty() && m_events.back().time == time) {
-        m_events.back().count += count;
-        return;
-    }
-    m_events.push_back({time, count});
+    if (!add(time, count)) return;
     expire(time);
     if (m_peakWindow <= 0) return;
 

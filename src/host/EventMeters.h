@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <deque>
 #include <mutex>
+#include <vector>
 
 // What happened within the last seconds, by a clock in steps of 5 milliseconds that cannot be set back. Any
 // thread may use the meters that derive from this.
@@ -14,20 +15,20 @@ public:
     void setAvgTimeWindow(float seconds);
 
 protected:
-    EventMeter(float window, const Clock& clock)
-        : m_window(window), m_clock(clock), m_start(clock.monotonicNow()) {}
+    EventMeter(float window, const Clock& clock);
 
     std::int64_t now() const; // all times in milliseconds
+    bool add(std::int64_t now, std::int32_t count); // true when it is the first of its step
     void expire(std::int64_t now);
 
-    struct Event {
+    struct Step {
         std::int64_t time;
-        std::int64_t count;
+        std::int64_t total, additions;
     };
     mutable std::mutex m_lock; // of all below
     float m_window;
-    std::deque<Event> m_events;
-    std::int64_t m_total = 0;
+    std::vector<Step> m_steps; // it keeps its room, so that a frame allocates nothing
+    std::int64_t m_total = 0, m_additions = 0;
 
 private:
     const Clock& m_clock;
