@@ -94,9 +94,9 @@ bool FxLinkingEffectDrawCall::AddLinkingEffectToDrawCall(FxLinkingEffect& effect
 }
 
 void FxLinkingEffectDrawCall::RemoveLinkingEffectFromDrawCall(FxLinkingEffect& effect) {
+    std::erase(m_batch.fadingOut, &effect);
     const auto entry = m_batch.ranges.extract(&effect);
     if (!entry) return;
-    std::erase(m_batch.fadingOut, &effect);
     const MESH_INDEX_INFO& freed = entry.mapped();
     eraseRange(m_batch.verts, freed.vertsIndexOffset, freed.vertsLength);
     eraseRange(m_batch.uvs, freed.vertsIndexOffset, freed.vertsLength);
