@@ -18,12 +18,13 @@
 
 using LuaInterface::LuaFunction;
 using LuaInterface::LuaRegistryRef;
-using ProgramUpdate::requiredText;
-using ProgramUpdate::startConfig;
 
 namespace GameUtil {
 
 namespace {
+
+using ProgramUpdate::requiredText;
+using ProgramUpdate::startConfig;
 
 // ---- Paths, versions and the build
 

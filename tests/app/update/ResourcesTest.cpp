@@ -1,6 +1,7 @@
 #include "tests/app/update/UpdatingGame.h"
 
 #include "native/patcher/ResourceFolder.h"
+#include "update/resources/PatcherDownload.h"
 
 namespace {
 
@@ -240,6 +241,45 @@ TEST_F(ResourceUpdateTest, ThePlayerDecidesOnTheCarriersNetworkUnlessTheGameIsTo
     server.edit()->program = "value='1' compatible_version='1' minimum_resource_version='121'";
     EXPECT_EQ(restart(), "update failed");
     EXPECT_TRUE(logged("have version 120, but need at least 121"));
+}
+
+TEST_F(ResourceUpdateTest, ARegionHasItsOwnPartOfTheDescription) {
+    shipBase(100, gameSaying("base"));
+    write("shipped/config/update_entry.xml",
+          "<update special_region='north'><dir_server>" + server.address() + "</dir_server></update>");
+    EXPECT_EQ(startAnew(), "update server has error");
+    server.edit()->description =
+        "<all><south/><north value='1' compatible_version='none' minimum_resource_version='' "
+        "evaluation='true'><update method='msg'/><description name='' content=''/></north></all>";
+    ASSERT_EQ(startAnew(), started);
+    EXPECT_EQ(run("return GameUtil.IsEvaluation(), GameUtil.IsNoResourceUpdate()"), "true, true");
+}
+
+TEST_F(ResourceUpdateTest, APlainDownloadTellsThePatcherHowItGoes) {
+    static std::string told;
+    const PatcherDownloadCallback callback{
+        .OnFileStart = [](void*, std::int64_t size) { told += fmt::format("start {} ", size); },
+        .OnFileDone = [](void*) { told += "done"; },
+        .OnProgressChange = [](void* cancels, std::int64_t) { return !cancels; },
+        .OnRetError = [](void*, std::int32_t code) { told += fmt::format("error {}", code); },
+        .OnNetError = [](void*, std::int32_t,
+                         std::int32_t status) { told += fmt::format("status {}", status); }};
+    server.edit()->files["/file"] = "content";
+    const struct {
+        std::string url, told;
+        void* cancels = nullptr;
+    } cases[] = {{server.url("/file"), "start 7 ", this},
+                 {server.url("/none"), "status 404"},
+                 {"no URL", "error 7"},
+                 {server.url("/file"), "start 7 done"}};
+    for (const auto& c : cases) {
+        told.clear();
+        const bool isThere = PatcherSpace::PatcherDownload(c.url, folder / "got", c.cancels, callback, {})
+                                 .downloadFile(std::chrono::seconds(30));
+        EXPECT_EQ(told, c.told);
+        EXPECT_EQ(isThere, told.ends_with("done"));
+        EXPECT_EQ(has("got"), isThere);
+    }
 }
 
 // ---- Expansion files

@@ -198,7 +198,6 @@ TEST_F(UpdateThreadsTest, AStopEndsWhateverTheStageWaitsFor) {
 
     // Without frames the main thread never says which network it is on.
     playUntil([&] { return logged("Status: checking resources"); });
-    playUntil([&] { return PatcherSpace::Patcher::instance().isBusy(); });
     while (!has("assets/cache/patch") || PatcherSpace::Patcher::instance().getServerVersion().ver != 110)
         std::this_thread::yield();
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
