@@ -1,0 +1,71 @@
+#include "world/assist/PlayGfx.h"
+
+#include "effects/FxCacheMan.h"
+#include "ui/graphics/RendererView.h"
+#include "util/StringUtility.h"
+#include "util/object/Field.h"
+#include "util/object/Message.h"
+
+using namespace OmbraEngine;
+
+namespace OmbraAssist {
+
+constexpr Message gfxMessages[]{message<&PlayGfx::Play>("Play"), message<&PlayGfx::Stop>("Stop")};
+constinit TypeInfo PlayGfx::Type{describe<PlayGfx, ScriptBehaviour>("OmbraAssist.PlayGfx", gfxMessages)};
+
+std::span<const Field> PlayGfx::fields() {
+    static constexpr Field all[]{
+        stored<&PlayGfx::GfxPath>("m_GfxPath"),
+        stored<&PlayGfx::Duration>("m_Duration"),
+        stored<&PlayGfx::PlayOnStart>("m_PlayOnStart"),
+    };
+    return all;
+}
+
+void PlayGfx::Awake() {
+    if (GfxPath) GfxPath = StringUtility::UnifyPath(*GfxPath);
+}
+
+void PlayGfx::OnEnable() {
+    if (PlayOnStart) Play();
+}
+
+FxOne* PlayGfx::Play() {
+    Stop();
+    const SceneNode& node = *sceneNode(); // a script that heard of the stop may have destroyed it
+    FxOne* player = GfxPath ? FxCacheMan::Instance().RequestFx(*GfxPath, -1) : nullptr;
+    if (!player) return nullptr;
+    player->transform()->SetParent(node.transform(), false);
+    player->sceneNode()->setLayer(node.layer());
+
+    // Its life may end before Play2 returns, and then it serves somebody else.
+    m_run.player = player;
+    m_run.onBegin = player->AddBeginPlayEventHander([self = Weak(this)](SceneNode&) {
+        if (self) self->showInWindow();
+    });
+    player->AddEndHandler([self = Weak(this)](FxOne& ended, bool) {
+        if (self && self->fxOne() == &ended) self->m_run.player = nullptr;
+    });
+    player->Play2(Duration, FxCacheMan::lodLevel(), FxPlayFlags::None);
+    return fxOne();
+}
+
+void PlayGfx::showInWindow() {
+    if (auto* view = sceneNode()->GetComponent<UI::RendererView>()) view->Refresh();
+}
+
+void PlayGfx::Stop() {
+    FxOne* player = std::exchange(m_run.player, {}).get();
+    if (!player) return;
+    player->RemoveBeginPlayEventHander(m_run.onBegin);
+    player->Stop();
+}
+
+void PlayGfx::ContextMenu_Play() { StartRoutine(playLater()); }
+
+Routine PlayGfx::playLater() {
+    co_await seconds(0.5f);
+    Play();
+}
+
+} // namespace OmbraAssist

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "audio/FMODSoundInstance.h"
+#include "engine/ScriptBehaviour.h"
+
+namespace OmbraAssist {
+
+// Plays one of two sounds, for a toggle that goes on or off. Each cuts off the one before.
+class PlayToggleSound final : public OmbraEngine::ScriptBehaviour {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
+
+    std::optional<std::string> SoundPathOn, SoundPathOff;
+    bool ShouldNotPlay = false;
+
+    void PlayToggle(bool isOn);
+    void PlayOn() { PlayToggle(true); }
+    void PlayOff() { PlayToggle(false); }
+    void Stop();
+
+protected:
+    void letGo() override { Stop(); }
+
+private:
+    struct Run {
+        Ref<FMODHelper::FMODSoundInstance> sound;
+    };
+    NotCopied<Run> m_run;
+};
+
+} // namespace OmbraAssist

@@ -1,0 +1,33 @@
+#include "world/drama/CGLuaEventMove.h"
+
+#include "engine/Log.h"
+#include "engine/SceneNode.h"
+#include "world/drama/WDrama.h"
+
+#include <fmt/format.h>
+
+// clang-format off
+constexpr EventKind moveKind{"CGLuaEventMove", {
+    {"id", ""},
+    {"driverType", 0, "mDriverType"},
+    {"targetid", ""},
+}};
+// clang-format on
+
+constinit TypeInfo CGLuaEventMove::Type{describe<CGLuaEventMove, CGLuaEvent>(moveKind.name)};
+
+std::span<const Field> CGLuaEventMove::fields() {
+    static const std::vector<Field> all = fieldsOf(moveKind, moveFields());
+    return all;
+}
+
+CGLuaEventMove::CGLuaEventMove() : MoveEvent(moveKind) {}
+
+void CGLuaEventMove::OnStart() {
+    CGLuaEvent::OnStart();
+    if (!isRunning()) return;
+    if (path() && mPath->sceneNode()->activeInHierarchy()) return startMoving();
+    OmbraEngine::Log::error(fmt::format("Move path is null or disabled: {}, on drama: {}",
+                                        name().value_or(""), drama() ? drama()->name().value_or("") : ""));
+    Finish();
+}

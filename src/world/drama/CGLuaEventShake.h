@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/SceneNode.h"
+#include "util/math/AnimationCurve.h"
+#include "util/object/OwnRef.h"
+#include "world/drama/CGLuaEvent.h"
+
+// Swings the node that the scripts give it between random places around its own, and puts it back when the
+// time is over. Without a node it finishes at once.
+class CGLuaEventShake final : public CGLuaEvent {
+public:
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    static std::span<const Field> fields();
+
+    // How far it swings and how fast, over its time from 0 to 1. Without a curve, 0.
+    OwnRef<OmbraEngine::AnimationCurve> m_IntencityCurve, m_FrequencyCurve;
+
+    CGLuaEventShake();
+    void Shake(OmbraEngine::SceneNode* go, float intensity, float frequency, float time); // the curves hold
+    void Reset() override;
+
+protected:
+    void OnUpdate() override;
+
+private:
+    struct Shaking {
+        Weak<OmbraEngine::SceneNode> node;
+        std::optional<float> time;
+        bool hasBegun = false;
+        float elapsed = 0, nextRefreshTime = 0, refreshInterval = 0;
+        OmbraEngine::Vector3 origin, target, velocity;
+    };
+
+    void begin();
+    void refreshTarget();
+
+    NotCopied<Shaking> m_shaking;
+};
