@@ -40,9 +40,12 @@
 #include "bindings/ui/views/module.h"
 #include "bindings/update/version/module.h"
 #include "bindings/util/math/module.h"
+#include "bindings/world/assist/module.h"
 #include "bindings/world/camera/module.h"
+#include "bindings/world/drama/module.h"
 #include "bindings/world/input/module.h"
 #include "bindings/world/module.h"
+#include "bindings/world/tween/module.h"
 #include "engine/EngineObject.h"
 
 // An entry a line, by name.
@@ -91,9 +94,12 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &uiViewsModule(),
         &updateVersionModule(),
         &utilMathModule(),
+        &worldAssistModule(),
         &worldCameraModule(),
+        &worldDramaModule(),
         &worldInputModule(),
         &worldModule(),
+        &worldTweenModule(),
     };
     return all;
 }

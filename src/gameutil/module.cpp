@@ -20,6 +20,7 @@ Family recordingFunctions(); // protocols written to a file, replayed, and as te
 Family microphoneFunctions(); // which there are
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family soundFunctions(); // short clips, by their types
+Family soundPlayerFunctions(); // the components that play sounds, muted
 Family uiEventFunctions(); // the hook that hears them all, and a click without a finger
 Family groundFunctions(); // its height, and where one can walk
 Family uiViewFunctions(); // models and effects that stand in a window
@@ -44,6 +45,7 @@ std::vector<Family> families() {
         microphoneFunctions(),
         resourceFunctions(),
         soundFunctions(),
+        soundPlayerFunctions(),
         uiEventFunctions(),
         groundFunctions(),
         uiViewFunctions(),

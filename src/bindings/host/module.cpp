@@ -98,6 +98,8 @@ const Module& hostModule() {
              "easeOutQuart easeInOutQuart easeInQuint easeOutQuint easeInOutQuint easeInSine easeOutSine "
              "easeInOutSine easeInExpo easeOutExpo easeInOutExpo easeInCirc easeOutCirc easeInOutCirc "
              "linear spring bounce easeInBack easeOutBack easeInOutBack elastic punch"},
+            {"InputType", "FingerTouch MouseLeft MouseRight MouseMiddle"},
+            {"FxPlayFlags", "EnemyEffect=1"},
             {"KZObjectMoveStyle", "OnGround InSky InWater Jump"},
         },
         .storedOnly{

@@ -85,7 +85,7 @@ Value place(const SceneNode& node, Kind kind, const Value& from, const Value& to
 }
 
 void checkValue(std::string_view option, const Value& value, const Value& example) {
-    constexpr std::string_view types[]{"a number", "a Vector2", "a Vector3", "a Vector4", "a Color"};
+    constexpr std::string_view types[]{"a number", "a Vector3", "a Vector4", "a Color"};
     if (value.index() != example.index())
         throw ArgumentException(fmt::format("the tween's '{}' must be {}", option, types[example.index()]));
     const auto isFinite = []<class V>(V floats) {

@@ -26,8 +26,7 @@ public:
     };
     static Kind kindNamed(std::string_view name); // throws when there is none
 
-    using Value = std::variant<float, OmbraEngine::Vector2, OmbraEngine::Vector3, OmbraEngine::Vector4,
-                               OmbraEngine::Color>;
+    using Value = std::variant<float, OmbraEngine::Vector3, OmbraEngine::Vector4, OmbraEngine::Color>;
     struct Options {
         Value target;
         float duration = 0;             // with 0 or less it ends in the next update

@@ -1,3 +1,4 @@
+#include "engine/SceneNode.h"
 #include "host/lua/Class.h"
 #include "world/tween/Tween.h"
 
@@ -14,11 +15,18 @@ namespace {
 
 Tween::Value tweenValue(std::string_view name, Object* given) {
     if (const double* number = unbox<double>(given)) return float(*number);
-    if (const Vector2* vector = unbox<Vector2>(given)) return *vector;
     if (const Vector3* vector = unbox<Vector3>(given)) return *vector;
     if (const Vector4* vector = unbox<Vector4>(given)) return *vector;
     if (const Color* color = unbox<Color>(given)) return *color;
     refuseOption(name, "a number, a vector or a colour");
+}
+
+// Null for a function, and for a table that is no vector.
+Ref<Object> objectOnTop(lua_State* L) {
+    const int top = lua_gettop(L);
+    const bool isVector = lua_istable(L, top) && luaL_getmetafield(L, top, "__wlua_sp_type");
+    lua_settop(L, top);
+    return isVector || lua_isstring(L, top) || lua_isuserdata(L, top) ? GetValue(L, top).object : nullptr;
 }
 
 void setOption(Tween::Options& options, std::string_view name, Object* given) {
@@ -54,8 +62,7 @@ template <> struct LuaInterface::LuaValue<Tween::Options> {
         bool hasTarget = false, hasDuration = false;
         for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) {
             const std::string name = GetValue(L, -2).object->ToString();
-            const bool crosses = !lua_isfunction(L, -1) && !lua_isthread(L, -1);
-            setOption(options, name, crosses ? GetValue(L, lua_gettop(L)).object.get() : nullptr);
+            setOption(options, name, objectOnTop(L).get());
             hasTarget |= name == "target";
             hasDuration |= name == "duration";
         }

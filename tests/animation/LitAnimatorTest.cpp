@@ -1,0 +1,214 @@
+#include "animation/LitAnimator.h"
+
+#include "engine/Engine.h"
+
+#include <gtest/gtest.h>
+
+using namespace OmbraEngine;
+
+namespace {
+
+using ParameterType = LitAnimatorParameterType;
+using Mode = LitAnimatorConditionMode;
+using FlatTree = LitBlendTreeSerialization;
+
+Ref<LitAnimatorParameter> parameter(std::string_view name, ParameterType kind, float value = 0) {
+    const auto made = make<LitAnimatorParameter>();
+    made->name = name;
+    made->kind = kind;
+    made->defaultBool = value != 0;
+    (kind == ParameterType::Int ? void(made->defaultInt = int(value)) : void(made->defaultFloat = value));
+    return made;
+}
+
+TEST(LitParameterName, ItsHashCountsUtf16UnitsAndWraps) {
+    EXPECT_EQ(LitParameterName::hashOf("abc"), 96354);
+    EXPECT_EQ(LitParameterName::hashOf("\U0001F600"), 0xD83D * 31 + 0xDE00);
+    EXPECT_EQ(LitParameterName::hashOf("polygenelubricants"), INT32_MIN);
+}
+
+TEST(BlendTree, AValueIsSharedBetweenTheFirstThresholdsAroundIt) {
+    struct Case {
+        std::vector<float> thresholds;
+        float value;
+        std::vector<float> weights;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {{0, 1, 2}, 0.25f, {0.75f, 0.25f, 0}},
+             {{0, 1, 2}, 1, {0, 1, 0}},
+             {{0, 1, 2}, -1, {1, 0, 0}},
+             {{0, 1, 2}, 3, {0, 0, 1}},
+             {{1, 1}, 1, {1, 0}},
+             {{0, 3, 1, 2}, 1.5f, {0.5f, 0.5f, 0, 0}},
+             {{5}, NAN, {1}},
+             {{0, 1}, NAN, {0, 0}},
+         }) {
+        std::vector<float> weights{9};
+        FlatTree::ChildTree::Calculate1DWeight(c.value, c.thresholds, weights);
+        EXPECT_EQ(weights, c.weights) << c.value;
+    }
+}
+
+// The root has A and a node; that has B and C.
+struct TwoLevelsTest : testing::Test {
+    TwoLevelsTest() {
+        parameters.emplace_back(parameter("x", ParameterType::Float, 0.25f));
+        parameters.emplace_back(parameter("y", ParameterType::Float, 0.5f));
+        tree.parametersNames = {"x", "y"};
+        for (const std::string& name : tree.parametersNames) {
+            tree.childTrees.emplace_back().blendParameter = name;
+            tree.childTrees.back().thresholds = {0, 1};
+        }
+        for (const char* name : {"A", "B", "C"})
+            (tree.childClips.emplace_back().clip = make<AnimationClip>())->setName(name);
+        tree.parentTreeIDs = {-1, 0};
+        tree.treeLocalIDs = {0, 1};
+        tree.clipParentID = {0, 1, 1};
+        tree.clipLocalIDs = {0, 0, 1};
+    }
+
+    Engine engine;
+    LitAnimatorParameters parameters;
+    FlatTree tree;
+};
+
+TEST_F(TwoLevelsTest, WeightsMultiplyOnTheWayDownAndOfOneClipTheLastCounts) {
+    FlatTree doubled = tree;
+    tree.CalculateWeights(parameters);
+    EXPECT_EQ(tree.clipWeights(), (std::vector{0.75f, 0.125f, 0.125f}));
+    doubled.childClips[2] = doubled.childClips[0];
+    doubled.CalculateWeights(parameters);
+    EXPECT_EQ(doubled.clipWeights(), (std::vector{0.125f, 0.125f}));
+}
+
+TEST_F(TwoLevelsTest, WhatCanNotPlayIsFoundBeforehand) {
+    EXPECT_EQ(tree.fault(parameters), "");
+    const std::pair<void (*)(FlatTree&), std::string_view> cases[]{
+        {[](FlatTree& t) { t.childTrees.clear(); }, "rootTree missing"},
+        {[](FlatTree& t) { t.clipLocalIDs.pop_back(); }, "length"},
+        {[](FlatTree& t) { t.parentTreeIDs[1] = -2; }, "a node of its tree hangs"},
+        {[](FlatTree& t) { t.clipLocalIDs[2] = 2; }, "a leaf of its tree hangs"},
+        {[](FlatTree& t) { t.parentTreeIDs[0] = 1; }, "circle"},
+        {[](FlatTree& t) { t.childClips[1].clip = nullptr; }, "no clip"},
+        {[](FlatTree& t) { t.childTrees[1].thresholds[0] = NAN; }, "no number"},
+        {[](FlatTree& t) { t.childTrees[1].type = LitAnimatorBlendTree::BlendTreeType(1); }, "Simple1D"},
+        {[](FlatTree& t) { t.childTrees[1].blendParameter = "z"; }, "isn't there"},
+        {[](FlatTree& t) { t.parametersNames.pop_back(); }, "parametersNames"},
+    };
+    for (const auto& [spoil, fault] : cases) {
+        FlatTree spoilt = tree;
+        spoil(spoilt);
+        EXPECT_NE(spoilt.fault(parameters).find(fault), fault.npos) << fault;
+    }
+}
+
+TEST(LitAnimatorMachine, AConditionHoldsByTheTypeOfItsParameter) {
+    struct Case {
+        ParameterType kind;
+        float value;
+        Mode mode;
+        std::string_view answer;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {ParameterType::Trigger, 1, Mode::IfNot, "true"},
+             {ParameterType::Trigger, 0, Mode::Equals, "false"},
+             {ParameterType::Bool, 1, Mode::If, "true"},
+             {ParameterType::Bool, 1, Mode::IfNot, "false"},
+             {ParameterType::Bool, 1, Mode::Less, "mode not match type Less   Bool"},
+             {ParameterType::Float, 2, Mode::Greater, "false"},
+             {ParameterType::Float, 1.5f, Mode::Less, "true"},
+             {ParameterType::Int, 3, Mode::Greater, "true"},
+             {ParameterType::Int, 2, Mode::Equals, "mode not match type Equals   Int"},
+         }) {
+        std::string answer;
+        try {
+            answer = LitAnimatorMachine::IsMatch(*parameter("p", c.kind, c.value), {c.mode, 2, {}}) ? "true"
+                                                                                                    : "false";
+        } catch (const HostException& failure) {
+            answer = failure.message();
+        }
+        EXPECT_EQ(answer, c.answer) << int(c.kind) << " " << int(c.mode);
+    }
+}
+
+// From A, "go" leads to B for a second. "source" leads from A to C, "destination" from B to D, "any" to E.
+struct Crossroads {
+    using Source = LitAnimatorTransitionInterruptionSource;
+
+    explicit Crossroads(Source interruption, bool canTransitionToSelf = false) {
+        const auto way = [&](const char* name, int to) {
+            LitAnimatorTransitions one(1);
+            one[0] = make<LitAnimatorStateTransition>();
+            one[0]->conditions = {{Mode::If, 0, LitParameterName(name)}};
+            one[0]->destinationStateID = to;
+            one[0]->duration = 1;
+            one[0]->hasFixedDuration = true;
+            one[0]->interruptionSource = interruption;
+            one[0]->canTransitionToSelf = canTransitionToSelf;
+            return one;
+        };
+        LitAnimator::Layers layers(1);
+        layers[0] = make<LitAnimatorLayer>();
+        LitAnimatorMachine& machine = layers[0]->stateMachine;
+        for (const char* name : {"A", "B", "C", "D", "E"})
+            machine.states.emplace_back(make<LitAnimatorState>(Ref<AnimationClip>(), name));
+        LitAnimatorTransitions fromA = way("source", 2);
+        fromA.push_back(way("go", 1)[0]);
+        machine.states[0]->setTransitions(std::move(fromA));
+        machine.states[1]->setTransitions(way("destination", 3));
+        machine.anyStateTransitions = way("any", 4);
+        machine.defaultState = machine.states[0];
+
+        LitAnimatorParameters parameters;
+        for (const char* name : {"go", "source", "destination", "any"})
+            parameters.emplace_back(parameter(name, ParameterType::Bool));
+        animator->setLayers(std::move(layers));
+        animator->setParameters(std::move(parameters));
+        animator->AddEnterHandler(onEnter.get());
+        animator->SetBool("go", true);
+    }
+
+    Engine engine;
+    LitAnimator* animator = SceneNode::Create()->AddComponent<LitAnimator>();
+    std::string entered;
+    Ref<LitAnimator::LitAnimatorEventhandler> onEnter = make<LitAnimator::LitAnimatorEventhandler>(
+        [this](LitAnimator&, LitAnimatorState& state) { entered += *state.name; });
+};
+
+TEST(LitAnimatorMachine, ARunningTransitionSaysWhatMayInterruptIt) {
+    using enum Crossroads::Source;
+    struct Case {
+        Crossroads::Source interruption;
+        std::vector<std::string_view> holding;
+        std::string_view entered;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {None, {"source", "destination"}, "AB"},
+             {None, {"any"}, "ABE"},
+             {Source, {"source", "destination"}, "AB"},
+             {Destination, {"source"}, "AB"},
+             {Destination, {"source", "destination"}, "ABD"},
+             {SourceThenDestination, {"source", "destination"}, "ABC"},
+             {DestinationThenSource, {"source", "destination"}, "ABD"},
+             {DestinationThenSource, {"source"}, "ABC"},
+         }) {
+        Crossroads at(c.interruption);
+        at.animator->GetParameter("go")->defaultBool = false;
+        for (const std::string_view name : c.holding) at.animator->GetParameter(name)->defaultBool = true;
+        at.engine.Step(0.125f);
+        EXPECT_EQ(at.entered, c.entered) << int(c.interruption);
+    }
+}
+
+TEST(LitAnimatorMachine, ATransitionFromAnyStateRepeatsOnlyIfItMay) {
+    for (const bool may : {false, true}) {
+        Crossroads at(Crossroads::Source::None, may);
+        at.animator->SetBool("any", true);
+        at.engine.Step(0.125f);
+        at.animator->RemoveEnterHandler(at.onEnter.get());
+        at.engine.Step(0.125f);
+        EXPECT_EQ(at.entered, may ? "ABEE" : "ABE");
+    }
+}
+
+} // namespace

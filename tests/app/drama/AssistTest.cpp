@@ -1,0 +1,144 @@
+#include "tests/app/drama/Stage.h"
+
+#include "ui/controls/Button.h"
+#include "world/assist/SimpleLuaState.h"
+
+namespace {
+
+using AssistTest = Stage;
+
+TEST_F(AssistTest, ASwordHangsOnTheClonesOwnHand) {
+    load("knight", R"(<asset class="SceneNode"><component class="HangPointList"><m_hangPoints>
+          <item name="right"/><item name="right" hangObj="hand" offset="0 1 0" rotation="0 90 0"/><item name="lost"/>
+        </m_hangPoints></component><child name="hand" as="hand"><component class="Transform" localPosition="2 0 0"/></child></asset>)");
+    story({
+        {0,
+         R"(hero, sword = knight:Instantiate(), node('sword') hero.name, hero.position = 'hero', v3(0, 0, 5)
+               points = hero:GetComponent('HangPointList') points:AttachSubObj(sword, 'right')
+               return xyz(sword.position), xyz(sword.transform.forward))",
+         "2 1 5, 1 0 0"},
+        {0, R"(points:FindHangPoint('right').offset = v3(0, 3, 0) points:AttachSubObj(sword, 'right')
+               return xyz(sword.position), xyz(knight:GetComponent('HangPointList'):FindHangPoint('right').offset))",
+         "2 3 5, 0 1 0"},
+        {0, "points:AttachSubObj(nil, 'left')", "", "not hang point with name: left, on: hero"},
+    });
+    check({{"points:AttachSubObj(sword, 'lost')", "has no hangObj", error},
+           {"points:FindHangPoint(nil)", "ArgumentNull", error}});
+}
+
+TEST_F(AssistTest, TemplatesUnfoldOnceAndNeverInACircle) {
+    load(
+        "inn",
+        R"(<asset class="SceneNode"><child name="corner" active="0"><component class="NestedPrefab" prefab="table"/></child></asset>
+        <asset class="SceneNode" as="table" name="Table"><component class="NestedPrefab" prefab="mug"/></asset>
+        <asset class="SceneNode" as="mug" name="MUG"/>)");
+    load(
+        "hen",
+        R"(<asset class="SceneNode" as="hen" name="Hen"><component class="NestedPrefab" prefab="egg"/></asset>
+        <asset class="SceneNode" as="egg"><component class="NestedPrefab" prefab="hen"/></asset>)");
+    story({
+        {0,
+         R"(room = inn:Instantiate() NestedPrefab.RecursiveGenerate(room) corner = below(room, 'corner') corner:SetActive(true)
+               return corner.transform.childCount, below(corner, 'table/mug').name)",
+         "1, mug"},
+        {0,
+         R"(local twin, nested = room:Instantiate(), corner:GetComponent('NestedPrefab') nested:Clear() nested:Generate()
+               return corner.transform.childCount, nested.prefab, below(twin, 'corner').transform.childCount)",
+         "0, nil, 1"},
+    });
+    EXPECT_EQ(run("local bird = hen:Instantiate() NestedPrefab.RecursiveGenerate(bird) return "
+                  "bird.transform.childCount"),
+              "0");
+    ASSERT_EQ(log.size(), 1u) << takeLog();
+    EXPECT_TRUE(logged("is a part of its own Template"));
+}
+
+TEST_F(AssistTest, EffectsAndSoundsArePlayedByTheirComponentsAndBySavedListeners) {
+    load("spark", "<asset class='SceneNode' name='spark'/>");
+    load("forge", R"(<asset class="SceneNode" layer="9">
+        <component class="PlayGfx" as="gfx" m_GfxPath="SPARK.ombext" m_Duration="0.5" m_PlayOnStart="1"/>
+        <component class="PlaySound" m_SoundPath="event:/Hum" m_PlayOnStart="1"/>
+        <child name="lever" active="0"><component class="PlayToggleSound" m_SoundPathOn="event:/On" m_SoundPathOff="event:/Off"/></child>
+        <child name="knob"><component class="PlaySound" as="click" m_SoundPath="event:/On"/>
+          <component class="Button"><onClick><m_PersistentCalls><m_Calls>
+            <item m_Target="click" m_MethodName="Play" m_Mode="1"/><item m_Target="gfx" m_MethodName="Play" m_Mode="1"/>
+          </m_Calls></m_PersistentCalls></onClick></component></child></asset>)");
+    story({
+        {0,
+         R"(hearSounds() smithy = forge:Instantiate() gfx, hum = smithy:GetComponent('PlayGfx'), smithy:GetComponent('PlaySound')
+               lever = below(smithy, 'lever'):GetComponent('PlayToggleSound')
+               return gfx.GfxPath, gfx.fxOne.transform.parent == smithy.transform, gfx.fxOne.sceneNode.layer, sounds())",
+         "spark.ombext, true, 9, event:/Hum"},
+        {8, "hum:Stop() lever:PlayOn() lever:PlayToggle(false) return gfx:isPlaying(), sounds()",
+         "false, event:/Off"},
+        {3, "GameUtil.ShouldNotPlaySoundInChildren(smithy, true) hum:Play() lever:PlayOn() return sounds()"},
+    });
+    OmbraEngine::SceneNode::Find("knob")->GetComponent<OmbraEngine::UI::Button>()->onClick->Invoke();
+    story({
+        {0, "below(smithy, 'knob'):GetComponent('PlaySound'):Stop() return gfx:isPlaying(), sounds()",
+         "true, event:/On"},
+        {0, "gfx:Stop() gfx:ContextMenu_Play() hum.ShouldNotPlay = false hum:Play()"},
+        {3, "return gfx:isPlaying(), sounds()", "false, event:/Hum"},
+        {2, "local playing = gfx:isPlaying() smithy:DestroyImmediate() return playing, sounds()", "true, "},
+    });
+}
+
+TEST_F(AssistTest, TheOrientationSwitchesItsElements) {
+    load("menu", R"(<asset class="SceneNode"><component class="ScreenOrientationSelector">
+          <landscapeElements><item value=""/><item value="wide"/></landscapeElements><portraitElements><item value="tall"/></portraitElements>
+        </component><child name="wide" as="wide"/><child name="tall" as="tall"/></asset>)");
+    const std::string shown =
+        "return below(root, 'wide').activeSelf, below(root, 'tall').activeSelf, heard()";
+    story({
+        {0, R"(root = menu:Instantiate() local selector = root:GetComponent('ScreenOrientationSelector')
+               root:AddComponent('AnimationEventTrigger'):AddOmbraEventListener(selector.onOrientationChange, hear)
+               OnScreenSizeChange = function() end return selector.orientation)",
+         "-1"},
+        {3, shown, "true, false, 0"},
+    });
+    engine.screen.width = engine.screen.height;
+    story({{3, shown, "false, true, 1"}});
+}
+
+TEST_F(AssistTest, ABadgeFadesWhileItsTargetIsOutsideOfTheMask) {
+    load("bag", R"(<asset class="SceneNode"><component class="Canvas"/>
+        <child name="view"><component class="RectMask"/><child name="item"><component class="RectTransform" as="item"/></child></child>
+        <child name="badge"><component class="CanvasGroup"/><component class="SyncCanvasVisibility" m_Target="item" HideWhenTargetDeactive="1"/></child></asset>)");
+    story({
+        {0, R"(local root = bag:Instantiate() item, badge = below(root, 'view/item'), below(root, 'badge')
+               group, fader = badge:GetComponent('CanvasGroup'), badge:GetComponent('SyncCanvasVisibility'))"},
+        {2, "item.transform.anchoredPosition = v2(60, 0) return group.alpha", "1"},
+        {3, "item.transform.anchoredPosition = v2(40, 0) return group.alpha", "0.25"},
+        {1,
+         "local alpha = group.alpha item:SetActive(false) fader:SetToDestValue() return alpha, group.alpha",
+         "0.5, 0"},
+        {0, "group:DestroyImmediate()"},
+        {3, "", "", "badge (OmbraAssist.SyncCanvasVisibility) has no CanvasGroup to fade"},
+    });
+}
+
+TEST_F(AssistTest, ARectanglesDebuggerTellsOfEachChangeOnce) {
+    load("probe",
+         R"(<asset class="SceneNode"><child name="plain"><component class="RectTransformDebugger"/></child>
+        <child name="box"><component class="RectTransform"/><component class="RectTransformDebugger"/></child></asset>)");
+    run("box = below(probe:Instantiate(), 'box')");
+    play(3);
+    run("box.transform.sizeDelta = v2(7, 7)");
+    play(3);
+    ASSERT_EQ(log.size(), 3u) << takeLog();
+    EXPECT_TRUE(logged("has no RectTransform"));
+    EXPECT_TRUE(log[2].find("\r\nsizeDelta = (7") != log[2].npos && log[2].ends_with("\r\ndrivenProps=None"))
+        << log[2];
+}
+
+TEST_F(AssistTest, ABareStateThrowsWhereLuaWouldPanic) {
+    {
+        OmbraAssist::SimpleLuaState state;
+        lua_pushstring(state.L(), "ouch");
+        EXPECT_THROW(lua_error(state.L()), InvalidOperationException);
+    }
+    OmbraAssist::SimpleLuaState().Dispose();
+    EXPECT_EQ(takeLog(), "LuaError: LuaStateWrapper not disposed");
+}
+
+} // namespace
