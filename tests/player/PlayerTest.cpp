@@ -87,6 +87,7 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
              "a finger has turned the camera to 60 degrees, 8 behind the lantern",
              "a picture of the evening, 256 by 144",
              "the spell ends, and its beam of 26 vertices fades",
+             "the moth, 3 above the grass, says \"what a fine light\"",
              "good night",
          })
         EXPECT_EQ(countOf("LUA: " + line, played.output), 1) << line << "\n" << played.output;

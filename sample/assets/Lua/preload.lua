@@ -12,6 +12,7 @@ local names = {
     'Hum',
     'Onlooker',
     'Spell',
+    'Tale',
 }
 local topics = {}
 

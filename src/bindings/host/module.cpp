@@ -93,13 +93,6 @@ const Module& hostModule() {
             // These wait here for their classes.
             {"BehaviorFinishState", "Cancel Success Clear"},
             {"BehaviorType", "Move AvatarMove Turn SkillJump SkillMove Fly AutoMove NumType Invalid=-1"},
-            {"EaseType",
-             "easeInQuad easeOutQuad easeInOutQuad easeInCubic easeOutCubic easeInOutCubic easeInQuart "
-             "easeOutQuart easeInOutQuart easeInQuint easeOutQuint easeInOutQuint easeInSine easeOutSine "
-             "easeInOutSine easeInExpo easeOutExpo easeInOutExpo easeInCirc easeOutCirc easeInOutCirc "
-             "linear spring bounce easeInBack easeOutBack easeInOutBack elastic punch"},
-            {"InputType", "FingerTouch MouseLeft MouseRight MouseMiddle"},
-            {"FxPlayFlags", "EnemyEffect=1"},
             {"KZObjectMoveStyle", "OnGround InSky InWater Jump"},
         },
         .storedOnly{

@@ -112,7 +112,7 @@ TEST_F(AnimatorHelpersTest, TheDebuggersShowAndSteerAnAnimator) {
         <component class="LitAnimatorTest"><triggerNames><item value="Open"/></triggerNames></component></asset>)");
     story({
         {0, "lonely = bench:Instantiate() lonely.name = 'lonely' rig = bench:Instantiate() rig.name = 'rig'"},
-        {0, R"(rig:AddComponent('Animator').runtimeAnimatorController = animator.runtimeAnimatorController
+        {0, R"(rig:AddComponent('Animator').controller = animator.controller
                rig:AddComponent('AnimatorStateRecover').StateNames = {'Shut', 'Wide'})"},
         {3, "lonely:DestroyImmediate()", "", "lonely (OmbraAssist.AnimatorDebugger) has no Animator to show"},
     });

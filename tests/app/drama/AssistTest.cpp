@@ -73,7 +73,7 @@ TEST_F(AssistTest, EffectsAndSoundsArePlayedByTheirComponentsAndBySavedListeners
          "false, event:/Off"},
         {3, "GameUtil.ShouldNotPlaySoundInChildren(smithy, true) hum:Play() lever:PlayOn() return sounds()"},
     });
-    OmbraEngine::SceneNode::Find("knob")->GetComponent<OmbraEngine::UI::Button>()->onClick->Invoke();
+    OmbraEngine::SceneNode::Find("knob")->GetComponent<OmbraEngine::UI::Button>()->onClick()->Invoke();
     story({
         {0, "below(smithy, 'knob'):GetComponent('PlaySound'):Stop() return gfx:isPlaying(), sounds()",
          "true, event:/On"},

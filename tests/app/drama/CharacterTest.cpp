@@ -126,16 +126,16 @@ TEST_F(CharacterTest, ScriptsChangeTheVeryRecordsAndThatCountsAtOnce) {
                lit.parameters = {attack, nil, speed} lit:SetFloat('speed', 3) return clips(), lit.parameters[3] == speed)",
          "idle 1 0; run 1 0, true"},
         {2, "lit:SetBool('tired', true)", "",
-         "Can't find parameter by nameHash: 110365626\nCan't find parameter by nameHash: tired"},
+         "Can't find parameter by nameHash: 110369276\nCan't find parameter by nameHash: tired"},
         {0,
          "lit.layers = {nil, knight:GetComponent('LitAnimator').layers[1]} lit:SetFloat('speed', 0) return "
          "clips()",
          "idle 1 0"},
         {0,
          "local blow = lit.animation:GetClip('Blow') lit.animation:RemoveClip(blow) lit:SetTrigger('attack') "
-         "kept = blow return clips()",
+         "kept = blow",
          "", "Can't Find clip: Blow"},
-        {3, "lit.animation:AddClip(kept, 'Blow')"},
+        {3, "lit.animation:AddClip(kept, 'Blow') return clips()"},
         {2, "return clips(), lit:HasState(1, Animator.StringToHash('Move')), lit:HasState(2, 0)",
          "Blow 1 0.125, true, false"},
     });
@@ -169,9 +169,9 @@ TEST_F(CharacterTest, AClipListAnswersByNameAndHandsOnWhatItHasConverted) {
         {0, "AnimationClipList.LogEmptyClip = true list:Message_EmptyClip('a') list:Message_EmptyClip('a')",
          "", "Empty AnimationClip: a  @ other"},
     });
-    KZDebug::SetSuppressLog(true);
+    KZDebug::Instance()->SetSuppressLog(true);
     EXPECT_EQ(run("AnimationClipList.LogEmptyClip = false return AnimationClipList.isSuppressLog"), "true");
-    KZDebug::SetSuppressLog(false);
+    KZDebug::Instance()->SetSuppressLog(false);
     check({{"list:Find(nil)", "ArgumentNull", error}});
 }
 

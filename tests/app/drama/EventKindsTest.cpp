@@ -218,7 +218,7 @@ TEST_F(EventKindsTest, ADialogsLabelsGoByTheirNumbers) {
         <child><component class="Text" as="a"/></child><child><component class="FadeText" as="b"/></child></asset>)");
     story({{0, R"(local group = dialog:Instantiate():GetComponent('CGDialogTextGroup')
                   for i = -1, 3 do group:SetTextAtIndex(i, 'line ' .. i) end
-                  return group:GetTextComponentAt(0).text, group:GetTextComponentAt(2).originText, group:GetTextComponentAt(3))",
+                  return group:GetTextComponentAt(0).text, reflect(group:GetTextComponentAt(2), 'originText'), group:GetTextComponentAt(3))",
             "line 0, line 2, nil"}});
 }
 

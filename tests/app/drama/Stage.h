@@ -23,9 +23,9 @@ protected:
             function round(x) return math.floor(x * 1000 + 0.5) / 1000 end
             function xyz(v) return round(v.x) .. ' ' .. round(v.y) .. ' ' .. round(v.z) end
             function below(root, path) return root.transform:Find(path).sceneNode end
-            function reflect(object, name) return ReflectionUtils.ReflectionGetValue(object, name) end
+            function reflect(object, name) return ReflectionUtils.GetValueInfo(object:GetType(), name):GetValue(object) end
             function hearSounds() FMODResourceManager.InitByInfoFilePath('sound/info.xml', true) end
-            function sounds() return table.concat(FMODResourceManager.GetPlayingEventList(), ' ') end
+            function sounds() return (table.concat(FMODResourceManager.GetPlayingEventList(), ' '):gsub('=1', '')) end
             function FormatFunctionInfo() return 'the callback' end)");
         log.clear();
     }

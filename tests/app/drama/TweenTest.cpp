@@ -10,7 +10,7 @@ struct TweenEar final : OmbraEngine::ScriptBehaviour {
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
     void Step(Object* value) { LuaInterface::callIfDefined("step", LuaInterface::AnyValue{value}); }
-    void Done() { LuaInterface::callIfDefined("done"); }
+    void Done() { LuaInterface::callIfDefined("hear", std::string("done")); }
 };
 constexpr Message earMessages[]{message<&TweenEar::Step>("Step"), message<&TweenEar::Done>("Done")};
 constinit TypeInfo TweenEar::Type{describe<TweenEar, ScriptBehaviour>("TweenEar", earMessages)};
@@ -21,7 +21,6 @@ protected:
         run(R"(local cart = node('cart') cart.position, cart.localScale = v3(100, 0, 0), v3(2, 2, 2)
                ball = node('ball') ball:SetParent(cart, false) place = ball.transform
                function step(value) hear(type(value) == 'table' and xyz(value) or type(value) == 'number' and value or value.g) end
-               function done() hear('done') end
                function told(options) options.onUpdate, options.onFinish = 'Step', 'Done' return options end)");
         OmbraEngine::SceneNode::Find("ball")->AddComponent<TweenEar>();
     }
