@@ -261,7 +261,7 @@ void LitAnimatorMachine::ApplyTransition(Ref<Transition> transition, float delta
 void LitAnimatorMachine::ResetTransitionsTriggers(const Transition& transition) {
     for (const LitAnimatorCondition& condition : transition.conditions) {
         if (condition.mode != LitAnimatorConditionMode::If) continue;
-        LitAnimatorParameter* parameter = findParameter(*m_run.parameters, condition.parameter.text());
+        LitAnimatorParameter* parameter = GetParameterByName(condition.parameter.text());
         if (parameter && parameter->kind == LitAnimatorParameterType::Trigger) parameter->defaultBool = false;
     }
 }

@@ -64,6 +64,9 @@ private:
     Transition* firstMatch(const LitAnimatorTransitions& transitions, const State& from) const;
     bool IsAllConditionsMatched(std::span<const LitAnimatorCondition> conditions) const;
     bool IsConditionMatch(const LitAnimatorCondition& condition) const;
+    LitAnimatorParameter* GetParameterByName(std::string_view name) const {
+        return findParameter(*m_run.parameters, name);
+    }
     State* destinationOf(const Transition& transition) const;
 
     void Enter();
