@@ -61,6 +61,7 @@ TEST_F(EventKindsTest, EachHasItsDefaultsItsStoredNamesAndItsKeys) {
          "attach=false attachmentid=b bonename=d hostid=a hp=c offset=1 2 3 rotation=4 5 6"},
         {"CameraAttach", "id=", "id='a'", "id=a"},
         {"ChangeCamera", "usePlayerCamera=true", "usePlayerCamera='0'", "usePlayerCamera=false", no, yes},
+        {"ChangeSkyboxFog", "hasTransition=true", "targetSkyboxFog='dusk' hasTransition='0'", "hasTransition=false targetSkyboxFog=dusk"},
         {"Continue", "action=0 continueTime=0", "action='2' continueTime='1.5'", "action=2 continueTime=1.5"},
         {"ControlInGameObj", "action=0 object=0 objectId=0", "action='1' controlObject='2' objectId='3'", "action=1 object=2 objectId=3"},
         {"CreateHostPlayer", "hide=false id=hostplayer isMarried=false isMarriedMale=true scale=1",
@@ -115,7 +116,8 @@ TEST_F(EventKindsTest, EachHasItsDefaultsItsStoredNamesAndItsKeys) {
         "end");
     for (const Kind& kind : kinds) {
         const std::string name = "CGLuaEvent" + kind.name;
-        perform(event(name) + event(name, kind.stored));
+        perform(event(name) + event(name, kind.stored),
+                "<child name='dusk'><component class='EnvironmentSettings' as='dusk'/></child>");
         play(1);
         EXPECT_EQ(run("return heard(), drama.isCameraControlled"),
                   fmt::format("{}{}{} {}, {}", kind.preloads ? "preloads; preloads; " : "",

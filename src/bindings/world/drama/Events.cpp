@@ -1,4 +1,5 @@
 #include "host/lua/Class.h"
+#include "world/drama/CGLuaEventChangeSkyboxFog.h"
 #include "world/drama/CGLuaEventMove.h"
 #include "world/drama/CGLuaEventPlayAni.h"
 #include "world/drama/CGLuaEventPlayOther.h"
@@ -49,6 +50,14 @@ ClassTable wEventPlayOther() {
 }
 
 ClassTable cgLuaEvent() { return Class<CGLuaEvent>(); }
+
+ClassTable cgLuaEventChangeSkyboxFog() {
+    using S = CGLuaEventChangeSkyboxFog;
+    return Class<S>()
+        .property<&S::targetSkyboxFog, &S::setTargetSkyboxFog>("targetSkyboxFog")
+        .property<&S::hasTransition, &S::setHasTransition>("hasTransition")
+        .method<&S::GetEventType>("GetEventType");
+}
 
 ClassTable cgLuaEventMove() { return moveEvent<CGLuaEventMove>(); }
 

@@ -9,6 +9,7 @@ namespace Bindings {
 ClassTable cgDialogTextGroup();
 ClassTable cgLuaDrama();
 ClassTable cgLuaEvent();
+ClassTable cgLuaEventChangeSkyboxFog();
 ClassTable cgLuaEventMove();
 ClassTable cgLuaEventPlayAni();
 ClassTable cgLuaEventPlayOther();
@@ -26,6 +27,7 @@ const Module& worldDramaModule() {
             cgDialogTextGroup(),
             cgLuaDrama(),
             cgLuaEvent(),
+            cgLuaEventChangeSkyboxFog(),
             cgLuaEventMove(),
             cgLuaEventPlayAni(),
             cgLuaEventPlayOther(),
