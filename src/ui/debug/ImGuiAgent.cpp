@@ -146,8 +146,8 @@ Vector2 ImGuiAgent::mousePosition() const {
 void ImGuiAgent::feedInput() const {
     ImGuiIO* io = imgui_IO();
     imgui_IO_SetDisplaySize(io, ImGuiBridge::toNative(m_state.viewportSize));
-    imgui_IO_SetDeltaTime(io,
-                          std::fmax(Engine::current().time.deltaTime, 1e-6f)); // its time can't stand still
+    // The library's time can't stand still.
+    imgui_IO_SetDeltaTime(io, std::fmax(Engine::current().time.deltaTime, 1e-6f));
 
     const Input& input = Engine::current().input;
     imgui_IO_SetMousePos(io, ImGuiBridge::toNative(mousePosition()));

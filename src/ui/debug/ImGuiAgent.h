@@ -47,8 +47,8 @@ private:
 
     int _sortingOrder = 0;
     Ref<OmbraEngine::Shader> _shader;
-    Weak<OmbraEngine::SceneNode> _root,
-        _eventMaskRoot; // a clone finds its copies of them, and makes new ones
+    // In a clone these lead to the copies, which it replaces when it wakes.
+    Weak<OmbraEngine::SceneNode> _root, _eventMaskRoot;
 
     struct Shown {
         Weak<OmbraEngine::SceneNode> child, eventMask;

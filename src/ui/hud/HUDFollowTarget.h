@@ -23,9 +23,8 @@ public:
     static inline float cullDistance, cullZDepth; // only kept for the scripts
     static void ClearStaticState();
 
-    OmbraEngine::Transform* target() const {
-        return m_target.get();
-    } // without one at its start it is disabled
+    // A follower that starts without one is disabled.
+    OmbraEngine::Transform* target() const { return m_target.get(); }
     void setTarget(OmbraEngine::Transform* target);
     OmbraEngine::Vector3 offset; // in the world
     float scale = 1;

@@ -101,8 +101,8 @@ void KZPateTextComponent::ReleaseHudText() {
     if (text) text->Clear();
     if (!text) return;
     text->transform()->setLocalPosition(HUDView::s_invisiblePos);
-    DestroyImmediate(
-        text->sceneNode()->GetComponent<Canvas>()); // another may take the node in this very frame
+    // At once, since another character may take the node in this very frame.
+    DestroyImmediate(text->sceneNode()->GetComponent<Canvas>());
     s_hudTextCacheList.push_back(text);
 }
 

@@ -194,8 +194,8 @@ std::optional<ContentRange> Transfer::part() const {
 std::optional<WebException> Transfer::judge(std::optional<CURLcode> result) const {
     if (result && *result != CURLE_OK) return failure(*result);
     if (!isHttp()) return {};
-    if (m_redirectsAtLastHeaders !=
-        info<long>(CURLINFO_REDIRECT_COUNT)) // the library takes that for an empty body
+    // The last answer's headers never came to their end, which the library takes for an empty body.
+    if (m_redirectsAtLastHeaders != info<long>(CURLINFO_REDIRECT_COUNT))
         return WebException(Failure::ConnectionClosed, "The answer broke off within its headers");
     const int code = status();
     const bool hasNoContent = code == 204 || code == 205 || code == 304;

@@ -61,8 +61,8 @@ private:
     char m_reason[CURL_ERROR_SIZE] = "";
     Owned<CURL, curl_easy_cleanup> m_easy; // points at all of the above
     CURLM* m_multi = nullptr;
-    long m_redirectsAtLastHeaders =
-        -1; // how many had been followed when an answer's headers last came to their end
+    // How many had been followed when an answer's headers last came to their end.
+    long m_redirectsAtLastHeaders = -1;
     std::int64_t m_bodySize = 0;
 };
 
