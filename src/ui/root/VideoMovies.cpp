@@ -4,6 +4,7 @@
 #include "engine/SceneNode.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/VideoPlayer.h"
+#include "host/screen/HideSplashScreen.h"
 #include "ui/root/GUIRoot.h"
 
 #include <fmt/format.h>
@@ -19,7 +20,10 @@ class Marks {
 public:
     Marks(VideoPlayer& player, const std::string& path)
         : m_player(&player),
-          m_prepared(player.prepared.add([this] { isPrepared = true; })),
+          m_prepared(player.prepared.add([this] {
+              isPrepared = true;
+              HideSplashScreen::Execute();
+          })),
           m_ended(player.endReached.add([this] { isFinished = true; })),
           m_failed(player.failed.add([this, path](std::string_view error) {
               isFinished = true;

@@ -39,6 +39,9 @@ class SkyTest : public QuietGameTest {
 protected:
     SkyTest() {
         write("assets/sky.ombext", skyBundle);
+        write("assets/sea.ombext", R"(<bundle><asset class="SceneNode">
+            <component class="MeshFilter"/><component class="MeshRenderer" sharedMaterial="water"/>
+            <component class="Seawater"/></asset><asset class="Material" as="water"/></bundle>)");
         begin(R"(
             E, Record = EnvironmentUtility, require 'SkyBoxAndFog.Settings'
             function part(name, class) return sky.transform:Find(name):GetComponent(class or 'EnvironmentSettings') end
@@ -46,9 +49,10 @@ protected:
             function fog() return round(RenderSettings.expand_get_fogColor()) end
             function hasAltitudeFog() return Shader.IsKeywordEnabled('TEV_ALTITUDE_FOG_ON') end
             function newSea()
-                local sea = SceneNode.CreatePrimitive(PrimitiveType.Cube)
-                sea:AddComponent('Seawater')
+                local sea = select(2, GameUtil.SyncLoadManually('sea.ombext')):Instantiate()
                 sea.position = v3(0, 0, 5)
+                sea:GetComponent('MeshFilter').sharedMesh =
+                    SceneNode.CreatePrimitive(PrimitiveType.Cube):GetComponent('MeshFilter').sharedMesh
                 sea:GetComponent('Renderer').material:SetFloat('_Speed', 7)
                 return sea:GetComponent('Renderer').material
             end)");

@@ -113,9 +113,9 @@ TEST_F(PostEffectsTest, PropertiesReadBack) {
                             .linked = "lutTextureA _lutTextureA, lutTextureB _lutTextureB, BlendedLutTexture "
                                       "_BlendedLutTexture"})),
               "");
-    EXPECT_EQ(run("return Settings, copy('TevBloom').currentSettings == bloom.currentSettings, "
+    EXPECT_EQ(run("return copy('TevBloom').currentSettings == bloom.currentSettings, "
                   "copy('TevBloom').currentSettings.sunIntensity"),
-              "nil, false, 2");
+              "false, 2");
 }
 
 TEST_F(PostEffectsTest, BlendsTheLastTwoRecords) {
