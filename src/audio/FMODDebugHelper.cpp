@@ -37,8 +37,8 @@ std::pair<std::uint32_t, std::int32_t> FMODDebugHelper::getDSPBufferSize() {
 }
 
 std::pair<float, float> FMODDebugHelper::GetCpuUsage() {
-    return {0, studioToRead().usage()};
-} // nothing is mixed
+    return {0, studioToRead().usage()}; // nothing is mixed
+}
 
 std::pair<std::int32_t, std::int32_t> FMODDebugHelper::GetMemoryAlloc() {
     const std::size_t now = studioToRead().memory();

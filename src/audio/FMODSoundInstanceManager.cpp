@@ -3,6 +3,7 @@
 #include "audio/RuntimeManager.h"
 #include "engine/Engine.h"
 #include "host/StopGameCleaner.h"
+#include "host/scene/SoleComponent.h"
 
 namespace FMODHelper {
 
@@ -13,22 +14,16 @@ constinit TypeInfo FMODSoundInstanceManager::Type{
 
 namespace {
 
-Weak<FMODSoundInstanceManager> instanceManager;
-
 const bool instancesAreCleared = StopGameCleaner::Register(&FMODSoundInstanceManager::ClearStaticState);
 
 } // namespace
 
 FMODSoundInstanceManager& FMODSoundInstanceManager::Instance() {
-    if (!instanceManager)
-        instanceManager =
-            SceneNode::Create("FMODSoundInstanceManager")->AddComponent<FMODSoundInstanceManager>();
-    return *instanceManager;
+    return SoleComponent<FMODSoundInstanceManager>::get();
 }
 
 void FMODSoundInstanceManager::ClearStaticState() {
-    if (instanceManager) DestroyImmediate(instanceManager->sceneNode());
-    instanceManager = nullptr;
+    SoleComponent<FMODSoundInstanceManager>::destroy();
     UpdateInterval = 0;
 }
 

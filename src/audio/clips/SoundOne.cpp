@@ -5,6 +5,7 @@
 #include "host/lua/Callback.h"
 
 #include <cmath>
+#include <limits>
 
 using LuaInterface::LuaRegistryRef;
 using OmbraEngine::AudioSource;
@@ -61,6 +62,8 @@ void SoundOne::Stop(float fadeTime) {
     if (!(fadeTime > 0)) return endLife(false);
     m_fadeDestVolume = 0;
     m_volumeSpeed = std::abs(m_currentVolume) / fadeTime;
+    // Without a speed it might never get to silence, and a loop would never end.
+    if (!(m_volumeSpeed > 0)) m_volumeSpeed = std::numeric_limits<float>::infinity();
 }
 
 // ---- The volume

@@ -2,7 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/KeyCode.h"
-#include "host/StopGameCleaner.h"
+#include "host/GamePart.h"
 #include "host/input/InputAssistant.h"
 
 using namespace OmbraEngine;
@@ -21,11 +21,7 @@ struct Fingers {
     bool mouseHasMoved = false;
 };
 
-Fingers& fingers() {
-    [[maybe_unused]] static const bool registered =
-        StopGameCleaner::Register([] { enginePart<Fingers>() = {}; });
-    return enginePart<Fingers>();
-}
+Fingers& fingers() { return gamePart<Fingers>(); }
 
 template <class R, class... A>
 R ask(R (InputAssistant::*ofAssistant)(A...) const, R (Input::*ofEngine)(A...) const, A... arguments) {

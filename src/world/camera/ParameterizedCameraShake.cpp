@@ -47,7 +47,8 @@ void ParameterizedCameraShake::begin(ShakeType type, float frequency, float posi
 
 float ParameterizedCameraShake::fadeOut(ShakeType type, float halfLife) {
     if (m_shake.type != type || m_shake.stopTime) return 0;
-    if (!(halfLife > 0 && std::isfinite(halfLife))) {
+    const bool canFade = std::isfinite(m_shake.positionMagnitude) && std::isfinite(m_shake.rotationMagnitude);
+    if (!(canFade && halfLife > 0 && std::isfinite(halfLife))) {
         finish();
         return 0;
     }

@@ -18,7 +18,8 @@ public:
     void StartRandomShake(float frequency, float positionMagnitude, float rotationMagnitude);
 
     // Each gives the seconds until the end; 0 when no such shake runs, or it is fading already. A ratio
-    // counts in half periods. A half-life that isn't a positive, finite number ends the shake at once.
+    // counts in half periods. A half-life that isn't a positive, finite number ends the shake at once, and so
+    // does a magnitude that isn't finite.
     float StopLinearShake(float halfLifeRatio) { return StopLinearShakeRaw(halfPeriod() * halfLifeRatio); }
     float StopLinearShakeRaw(float halfLife) { return fadeOut(ShakeType::Linear, halfLife); }
     float StopRandomShake(float halfLifeRatio) { return StopRandomShakeRaw(halfPeriod() * halfLifeRatio); }

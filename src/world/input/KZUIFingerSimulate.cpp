@@ -27,16 +27,19 @@ void KZUIFingerSimulate::Start() {
 
 void KZUIFingerSimulate::OnChoosedStateChange(bool isOn) {
     if (m_isToDelete) return;
-    m_isEnabled = isOn;
-    m_changedOnOff = isOn ? CHANGE_TO_ENABLE : CHANGE_TO_DISABLE;
+    switchTo(isOn);
     RequireChildComponent<UI::Text>(*sceneNode(), "State")->setText(isOn ? "ON" : "OFF");
 }
 
-// An end without a beginning would click what lies under it.
 void KZUIFingerSimulate::OnClose() {
     m_isToDelete = true;
-    m_isEnabled = false;
-    m_changedOnOff = m_isDown ? CHANGE_TO_DISABLE : NONE_CHANGE;
+    switchTo(false);
+}
+
+// An end without a beginning would click what lies under it.
+void KZUIFingerSimulate::switchTo(bool isOn) {
+    m_isEnabled = isOn;
+    m_changedOnOff = isOn ? CHANGE_TO_ENABLE : m_isDown ? CHANGE_TO_DISABLE : NONE_CHANGE;
 }
 
 std::optional<SimuTouch> KZUIFingerSimulate::takeTouch() {

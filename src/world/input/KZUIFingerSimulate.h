@@ -35,6 +35,7 @@ protected:
 private:
     enum FingerOnOffChange { NONE_CHANGE, CHANGE_TO_ENABLE, CHANGE_TO_DISABLE };
 
+    void switchTo(bool isOn);
     OmbraEngine::TouchPhase GetTouchPhase();
     void SetDraggedPosition(const Pointer& pointer);
     void RefreshSelfPositionInfo();

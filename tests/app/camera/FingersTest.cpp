@@ -330,7 +330,10 @@ TEST_F(SimulatedFingerTest, OneFromTheInsertKeyIsSwitchedDraggedAndClosed) {
 }
 
 TEST_F(SimulatedFingerTest, OneThatIsClosedEndsOnceAndOneThatIsDestroyedIsForgotten) {
-    play({{"fingers = KZUIFingerSimulateManager.Instance fingers:NewFinger(600, 300)", 2, "phases", ""}});
+    play({{"fingers = KZUIFingerSimulateManager.Instance fingers:NewFinger(600, 300)", 2, "phases", ""},
+          {"local toggle = widget().transform:Find('ToggleEnable'):GetComponent('Toggle') "
+           "toggle.isOn = true toggle.isOn = false",
+           3, "phases", ""}}); // it has never been down
     use("ToggleEnable");
     use("Button");
     check({{"return phases, widget()", "BME, nil"}, {"fingers:NewFinger(1, 1)", "canvas is gone", error}});

@@ -42,6 +42,8 @@ TEST_F(RigsTest, ShakesSwingWanderAndFadeOut) {
         {"fade = shake:StopRandomShakeRaw(0.5)", 40, "text(fade)", "4.98"},
         {"reach, turn = 0, 0", 9, "shake.enabled, reach < 0.05, turn < 0.5", "true, true, true"},
         {"", 1, "shake.enabled, pose(mount)", "false, (0 0 0) (0 0 1)"},
+        {"shake:StartRandomShake(2, 0/0, 10)", 2, "shake:StopRandomShake(1), shake.enabled, pose(mount)",
+         "0, false, (0 0 0) (0 0 1)"}, // it could never fade
     });
 }
 

@@ -94,6 +94,13 @@ TEST_F(SoundClips, FadesAndEndsGoByGameTime) {
     EXPECT_EQ(takeLog(), "Loop sound should not be set over callback!");
 }
 
+TEST_F(SoundClips, AStoppedLoopEndsWhateverItsVolumeIs) {
+    load({"a"});
+    for (const char* stop : {"p:Play(5, true) p:Stop(1) p.currentVolume = 0.1", // as after a pause
+                             "p.volume = 0/0 p:Play(0, true) p:Stop(1)"})
+        story({{0, "p = request('a')"}, {0, stop}, {3, "return p.name", "sound"}});
+}
+
 TEST_F(SoundClips, AListIsPlayedFromTheEndCallbackPastWhatIsMissing) {
     run(R"(local list = {'a', 'missing', 'b', 'node', 'c'}
            function playNext()
