@@ -1,0 +1,10 @@
+#pragma once
+
+#include "host/lua/Module.h"
+
+namespace Bindings {
+
+// The borders of areas on the ground.
+const LuaInterface::Module& environmentRegionsModule();
+
+} // namespace Bindings
