@@ -2,12 +2,12 @@
 
 #include "bindings/animation/module.h"
 #include "bindings/assets/module.h"
+#include "bindings/audio/clips/module.h"
+#include "bindings/audio/module.h"
 #include "bindings/effects/materials/module.h"
 #include "bindings/effects/meshes/module.h"
 #include "bindings/audio/voice/module.h"
 #include "bindings/effects/module.h"
-#include "bindings/audio/clips/module.h"
-#include "bindings/audio/module.h"
 #include "bindings/effects/motion/module.h"
 #include "bindings/engine/animation/module.h"
 #include "bindings/engine/audio/module.h"
@@ -20,6 +20,7 @@
 #include "bindings/environment/movie/module.h"
 #include "bindings/environment/posteffects/module.h"
 #include "bindings/environment/sky/module.h"
+#include "bindings/environment/regions/module.h"
 #include "bindings/files/module.h"
 #include "bindings/fixtures/module.h"
 #include "bindings/game/module.h"
@@ -41,11 +42,15 @@
 #include "bindings/update/version/module.h"
 #include "bindings/util/math/module.h"
 #include "bindings/world/assist/module.h"
+#include "bindings/world/behaviours/module.h"
 #include "bindings/world/camera/module.h"
 #include "bindings/world/drama/module.h"
 #include "bindings/world/input/module.h"
 #include "bindings/world/module.h"
 #include "bindings/world/tween/module.h"
+#include "bindings/world/motors/module.h"
+#include "bindings/world/objects/module.h"
+#include "bindings/world/skills/module.h"
 #include "engine/EngineObject.h"
 
 // An entry a line, by name.
@@ -74,6 +79,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &environmentPostEffectsModule(),
         &environmentMovieModule(),
         &environmentSkyModule(),
+        &environmentRegionsModule(),
         &filesModule(),
         &fixturesModule(),
         &gameModule(),
@@ -95,11 +101,15 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &updateVersionModule(),
         &utilMathModule(),
         &worldAssistModule(),
+        &worldBehavioursModule(),
         &worldCameraModule(),
         &worldDramaModule(),
         &worldInputModule(),
         &worldModule(),
         &worldTweenModule(),
+        &worldMotorsModule(),
+        &worldObjectsModule(),
+        &worldSkillsModule(),
     };
     return all;
 }

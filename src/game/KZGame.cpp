@@ -49,7 +49,8 @@ KZGame::KZGame() : InputCtrl(make<KZInputCtrl>()), MainCamera(make<::MainCamera>
     KZGameSession::game = {&GenerateDeviceInfo, [this] { return AutoConnectTTL; },
                            [this](double recvTime, std::int32_t time, std::int32_t shutdownTime) {
                                TimeMgr.OnCmd_ServerTimeStamp(recvTime, time, shutdownTime);
-                           }};
+                           },
+                           [this] { return TimeMgr.GetSeverTimeStampDelta(); }};
 }
 
 KZGame::~KZGame() {

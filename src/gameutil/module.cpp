@@ -15,6 +15,7 @@ Family encodingFunctions(); // UTF-16, Base64, MD5, zlib
 Family fileFunctions(); // on the disk, in packages, and shipped
 Family fontFunctions(); // what is on their textures
 Family gameDataFunctions(); // received protocols, and the server's game commands
+Family objectFunctions(); // characters: their component, timers, regions, bones and head texts
 Family pictureFunctions(); // screenshots, and picture files
 Family recordingFunctions(); // protocols written to a file, replayed, and as text
 Family microphoneFunctions(); // which there are
@@ -40,6 +41,7 @@ std::vector<Family> families() {
         fileFunctions(),
         fontFunctions(),
         gameDataFunctions(),
+        objectFunctions(),
         pictureFunctions(),
         recordingFunctions(),
         microphoneFunctions(),

@@ -32,6 +32,7 @@ public:
         std::function<float()> AutoConnectTTL = [] { return 0.0f; }; // seconds without game commands
         std::function<void(double recvTime, std::int32_t time, std::int32_t shutdownTime)>
             OnCmd_ServerTimeStamp = [](double, std::int32_t, std::int32_t) {};
+        std::function<std::int32_t()> GetSeverTimeStampDelta = [] { return 0; }; // for the reports of moves
     };
     static Game game;
 

@@ -88,6 +88,8 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
              "a picture of the evening, 256 by 144",
              "the spell ends, and its beam of 26 vertices fades",
              "the moth, 3 above the grass, says \"what a fine light\"",
+             "the walker has come to the shore",
+             "the walker stands at (0, 7.5)",
              "good night",
          })
         EXPECT_EQ(countOf("LUA: " + line, played.output), 1) << line << "\n" << played.output;

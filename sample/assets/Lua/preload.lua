@@ -13,6 +13,7 @@ local names = {
     'Onlooker',
     'Spell',
     'Tale',
+    'Walker',
 }
 local topics = {}
 

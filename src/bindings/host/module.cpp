@@ -89,11 +89,6 @@ const Module& hostModule() {
             layerDef(),
             enumeration<TaskQueuePriority::End>("TaskQueuePriority",
                                                 "Low=0 Begin=0 Normal High RealTime End"),
-
-            // These wait here for their classes.
-            {"BehaviorFinishState", "Cancel Success Clear"},
-            {"BehaviorType", "Move AvatarMove Turn SkillJump SkillMove Fly AutoMove NumType Invalid=-1"},
-            {"KZObjectMoveStyle", "OnGround InSky InWater Jump"},
         },
         .storedOnly{
             &HideSplashScreen::Type,

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <unordered_map>
 
 using LuaInterface::wLua;
 
@@ -15,15 +16,18 @@ namespace {
 
 int lastId = 0;
 
-std::vector<KZTimerList*>& allLists() {
-    static std::vector<KZTimerList*> lists;
+std::uint64_t listsMade = 0;
+
+// Each with its age. Any object may have a list, so leaving must be cheap.
+std::unordered_map<const KZTimerList*, std::uint64_t>& allLists() {
+    static std::unordered_map<const KZTimerList*, std::uint64_t> lists;
     return lists;
 }
 
 } // namespace
 
-KZTimerList::KZTimerList(OmbraEngine::Component* owner) : m_owner(owner) { allLists().push_back(this); }
-KZTimerList::~KZTimerList() { std::erase(allLists(), this); }
+KZTimerList::KZTimerList(OmbraEngine::Component* owner) : m_owner(owner) { allLists()[this] = ++listsMade; }
+KZTimerList::~KZTimerList() { allLists().erase(this); }
 
 int KZTimerList::AddTimer(float ttl, bool bOnce, LuaRegistryRef callback, LuaRegistryRef parameter) {
     if (!callback.hasNonNilRef()) throw LuaInterface::LuaException("AddTimer, cb is wrong");
@@ -64,9 +68,10 @@ void KZTimerList::Tick() {
     for (Timer& timer : m_timers) { // nothing joins or leaves it meanwhile
         if (m_clearing) break;
         if (timer.endTime > now) continue;
-        if (timer.once) timer.done = true;
+        const bool isStale = !timer.callback.isCallable(); // its object has outlived the game
+        if (timer.once || isStale) timer.done = true;
         timer.endTime = now + timer.ttl;
-        fire(timer);
+        if (!isStale) fire(timer);
     }
 }
 
@@ -78,7 +83,6 @@ void KZTimerList::endTick() {
 }
 
 void KZTimerList::fire(const Timer& timer) {
-    if (!wLua::L) return;
     lua_State* L = wLua::L->L();
     const LuaInterface::StackGuard stack(L);
     timer.callback.PushValue(L);
@@ -93,7 +97,7 @@ void KZTimerList::fire(const Timer& timer) {
 
 int KZTimerList::total_count() {
     std::size_t count = 0;
-    for (const KZTimerList* list : allLists()) count += list->m_timers.size();
+    for (const auto& [list, age] : allLists()) count += list->m_timers.size();
     return static_cast<int>(count);
 }
 
@@ -101,6 +105,7 @@ std::string KZTimerList::GetDebugInfo(std::map<std::string, int>& callbacks) con
     std::string text = OmbraDebugHelper::FormatSceneNodePath(*m_owner->sceneNode()) + ": \n";
     lua_State* L = wLua::L->L();
     for (const Timer& timer : m_timers) {
+        if (!timer.callback.isCallable()) continue;
         timer.callback.PushValue(L);
         const std::string callback = wLua::L->GetFunctionInfo();
         ++callbacks[callback];
@@ -113,7 +118,9 @@ std::string KZTimerList::GetDebugInfo(std::map<std::string, int>& callbacks) con
 std::string KZTimerList::GetAllDebugInfo() {
     std::string text;
     std::map<std::string, int> callbacks;
-    for (const KZTimerList* list : allLists())
+    std::map<std::uint64_t, const KZTimerList*> byAge;
+    for (const auto& [list, age] : allLists()) byAge[age] = list;
+    for (const auto& [age, list] : byAge)
         if (list->m_owner && wLua::L) text += list->GetDebugInfo(callbacks);
     text += "------------------------------\n-- duplicated callbacks: \n";
     for (const auto& [callback, count] : callbacks)

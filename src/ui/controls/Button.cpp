@@ -2,10 +2,12 @@
 
 #include "engine/Engine.h"
 #include "util/object/Field.h"
+#include "util/object/Message.h"
 
 namespace OmbraEngine::UI {
 
-constinit TypeInfo Button::Type{describe<Button, Selectable>("OmbraEngine.UI.Button")};
+constexpr Message buttonMessages[]{message<&Button::Press>("Press")};
+constinit TypeInfo Button::Type{describe<Button, Selectable>("OmbraEngine.UI.Button", buttonMessages)};
 
 std::span<const Field> Button::fields() {
     static constexpr Field all[]{
@@ -15,15 +17,15 @@ std::span<const Field> Button::fields() {
 }
 
 void Button::OnPointerClick(PointerEventData& pointer) {
-    if (isPrimary(pointer)) press();
+    if (isPrimary(pointer)) Press();
 }
 
 void Button::OnSubmit(BaseEventData*) {
-    press();
+    Press();
     if (isUsable()) StartRoutine(lookPressed());
 }
 
-void Button::press() {
+void Button::Press() {
     if (isUsable()) raise(m_onClick);
 }
 

@@ -17,11 +17,11 @@ public:
     ClickedEvent* onClick() { return madeIfMissing(m_onClick); }
     void setOnClick(ClickedEvent* event) { m_onClick = event; }
 
+    void Press(); // as a click does
     void OnPointerClick(PointerEventData& pointer) override;
     void OnSubmit(BaseEventData*) override; // looks pressed for as long as a fade takes
 
 private:
-    void press();
     Routine lookPressed();
 
     OwnEvent<ClickedEvent> m_onClick;

@@ -3,11 +3,13 @@
 #include "engine/Engine.h"
 #include "host/scene/KZOmbraHelper.h"
 #include "util/object/Field.h"
+#include "util/object/Message.h"
 
 namespace OmbraEngine::UI {
 
+constexpr Message cooldownButtonMessages[]{message<&CooldownButton::Press>("Press")};
 constinit TypeInfo CooldownButton::Type{
-    describe<CooldownButton, Selectable>("OmbraEngine.UI.CooldownButton")};
+    describe<CooldownButton, Selectable>("OmbraEngine.UI.CooldownButton", cooldownButtonMessages)};
 
 std::span<const Field> CooldownButton::fields() {
     static constexpr Field all[]{
@@ -48,10 +50,10 @@ void CooldownButton::fillSlider(float fraction) {
 }
 
 void CooldownButton::OnPointerClick(PointerEventData& pointer) {
-    if (isPrimary(pointer)) press();
+    if (isPrimary(pointer)) Press();
 }
 
-void CooldownButton::press() {
+void CooldownButton::Press() {
     if (!IsActive() || !Selectable::IsInteractable()) return;
     raise(m_onClick, m_isInCooldown);
     if (IsActive()) StartBtnCooldown(true);

@@ -29,15 +29,15 @@ public:
     ClickedEvent* onClick() { return madeIfMissing(m_onClick); }
     void setOnClick(ClickedEvent* event) { m_onClick = event; }
 
+    void Press(); // as a click does
     void OnPointerClick(PointerEventData& pointer) override;
-    void OnSubmit(BaseEventData*) override { press(); }
+    void OnSubmit(BaseEventData*) override { Press(); }
 
     void Awake() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    void press();
     void findSlider();
     void fillSlider(float fraction);
     Routine cool(unsigned run);

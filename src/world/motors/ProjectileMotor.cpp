@@ -1,0 +1,38 @@
+#include "world/motors/ProjectileMotor.h"
+
+#include "world/Facing.h"
+
+constinit TypeInfo ProjectileMotor::Type{describe<ProjectileMotor, Motor>("ProjectileMotor")};
+
+void ProjectileMotor::Projectile(FxOne& fxOne, Vector3 from, Vector3 forward, Vector3 destPos, float duration,
+                                 LuaRegistryRef onFinish, LuaRegistryRef onCleanup) {
+    aim(from, destPos, duration);
+    m_throw = Throw{ProjectileCurve(from, forward, destPos), CarriedEffect(fxOne), std::move(onFinish),
+                    std::move(onCleanup)};
+}
+
+void ProjectileMotor::Update() {
+    if (m_throw.effect.wasRecycledWith(*this)) {
+        arrive();
+        m_throw = Throw();
+    }
+    Motor::Update();
+}
+
+void ProjectileMotor::OnMove(float, float normalizedTime) {
+    const ProjectileCurve curve = m_throw.curve ? *m_throw.curve : ProjectileCurve(from(), {}, GetDestPos());
+    Vector3 position, direction;
+    curve.GetCurvePositionDirection(normalizedTime, position, direction);
+    transform()->setPosition(position);
+    Facing::turn(*transform(), direction);
+}
+
+void ProjectileMotor::OnFinishMove() {
+    Throw over = std::exchange<Throw>(m_throw, {});
+    if (callOnce(over.onFinish) && survives([&] { over.effect.StopPlay(); })) callOnce(over.onCleanup);
+}
+
+void ProjectileMotor::letGo() {
+    Motor::letGo();
+    m_throw = Throw();
+}

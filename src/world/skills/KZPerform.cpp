@@ -1,0 +1,3 @@
+#include "world/skills/KZPerform.h"
+
+constinit TypeInfo KZPerform::Type{describe<KZPerform, Object>("KZPerform")};

@@ -1,0 +1,3 @@
+#include "world/skills/KZSkillGfx.h"
+
+constinit TypeInfo KZSkillGfx::Type{describe<KZSkillGfx, Object>("KZSkillGfx")};

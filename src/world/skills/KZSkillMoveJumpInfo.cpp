@@ -1,0 +1,3 @@
+#include "world/skills/KZSkillMoveJumpInfo.h"
+
+constinit TypeInfo KZSkillMoveJumpInfo::Type{describe<KZSkillMoveJumpInfo, Object>("KZSkillMoveJumpInfo")};

@@ -1,0 +1,3 @@
+#include "world/skills/KZSubObjSkill.h"
+
+constinit TypeInfo KZSubObjSkill::Type{describe<KZSubObjSkill, Object>("KZSubObjSkill")};
