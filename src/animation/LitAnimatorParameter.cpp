@@ -3,6 +3,8 @@
 #include "util/Utf8.h"
 #include "util/object/Field.h"
 
+#include <limits>
+
 constinit TypeInfo LitAnimatorParameter::Type{describe<LitAnimatorParameter, Object>("LitAnimatorParameter")};
 
 std::span<const Field> LitAnimatorParameter::fields() {

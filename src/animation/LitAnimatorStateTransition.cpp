@@ -2,6 +2,8 @@
 
 #include "util/object/Field.h"
 
+#include <limits>
+
 constinit TypeInfo LitAnimatorStateTransition::Type{
     describe<LitAnimatorStateTransition, Object>("LitAnimatorStateTransition")};
 

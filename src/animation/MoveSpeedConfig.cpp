@@ -2,6 +2,8 @@
 
 #include "util/object/Field.h"
 
+#include <limits>
+
 constinit TypeInfo MoveSpeedConfig::Type{describe<MoveSpeedConfig, Object>("MoveSpeedConfig")};
 
 std::span<const Field> MoveSpeedConfig::fields() {

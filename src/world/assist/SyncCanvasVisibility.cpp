@@ -1,6 +1,7 @@
 #include "world/assist/SyncCanvasVisibility.h"
 
 #include "engine/Engine.h"
+#include "engine/SceneNode.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/RectTransformUtility.h"

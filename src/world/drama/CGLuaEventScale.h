@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/SceneNode.h"
 #include "world/drama/CGLuaEvent.h"
 
 // Scales the node that the scripts give it, evenly over its own time.

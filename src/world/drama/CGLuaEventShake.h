@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/SceneNode.h"
 #include "util/math/AnimationCurve.h"
 #include "util/object/OwnRef.h"
 #include "world/drama/CGLuaEvent.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Transform.h"
+#include "engine/SceneNode.h"
 #include "world/paths/WEventBase.h"
 
 namespace WDE {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/SceneNode.h"
 #include "world/drama/WEvent.h"
 
 namespace WDE {
