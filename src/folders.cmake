@@ -66,7 +66,7 @@ host_folder(environment/sky             environment/posteffects host host/scene 
 host_folder(environment/lights          environment/sky effects)
 host_folder(environment/movie           files util/video engine/rendering)
 host_folder(environment/regions         effects)
-host_folder(environment/grass           host/scene native)
+host_folder(environment/grass           host host/scene native)
 host_folder(environment/water           effects)
 host_folder(environment/map             environment/grass assets)
 
@@ -111,6 +111,7 @@ host_folder(bindings/environment/posteffects bindings/engine/rendering environme
 host_folder(bindings/environment/sky    bindings/host environment/lights)
 host_folder(bindings/environment/movie  bindings/host environment/movie)
 host_folder(bindings/environment/regions bindings/host environment/regions)
+host_folder(bindings/environment/grass  bindings/host environment/grass)
 host_folder(bindings/host/input         bindings/engine host/input)
 host_folder(bindings/files              bindings/host files/download)
 host_folder(bindings/net                bindings/host net TESTS gameutil)

@@ -18,6 +18,7 @@
 #include "bindings/engine/text/module.h"
 #include "bindings/engine/ui/module.h"
 #include "bindings/environment/movie/module.h"
+#include "bindings/environment/grass/module.h"
 #include "bindings/environment/posteffects/module.h"
 #include "bindings/environment/sky/module.h"
 #include "bindings/environment/regions/module.h"
@@ -76,6 +77,7 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &engineRenderingModule(),
         &engineTextModule(),
         &engineUiModule(),
+        &environmentGrassModule(),
         &environmentPostEffectsModule(),
         &environmentMovieModule(),
         &environmentSkyModule(),

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/HeldResource.h"
+#include "assets/HeldResource.h"
 #include "engine/SceneNode.h"
 #include "engine/ScriptBehaviour.h"
 

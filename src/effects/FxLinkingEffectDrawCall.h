@@ -1,7 +1,7 @@
 #pragma once
 
+#include "assets/HeldResource.h"
 #include "effects/FxLinkingEffect.h"
-#include "effects/HeldResource.h"
 #include "engine/rendering/MeshRenderer.h"
 
 #include <unordered_map>

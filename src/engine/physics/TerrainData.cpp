@@ -21,11 +21,22 @@ std::span<const Field> TreeInstance::fields() {
     return all;
 }
 
+std::span<const Field> TerrainLayer::fields() {
+    static constexpr Field all[]{
+        stored<&TerrainLayer::texture>("texture"),
+        stored<&TerrainLayer::normalMap>("normalMap"),
+        stored<&TerrainLayer::tileOffset>("tileOffset"),
+        stored<&TerrainLayer::tileSize>("tileSize"),
+    };
+    return all;
+}
+
 std::span<const Field> TerrainData::fields() {
     static constexpr Field all[]{
         stored<&TerrainData::setHeightmap>("heightmap"),
         stored<&TerrainData::setSize>("size"),
         stored<&TerrainData::treeInstances>("treeInstances"),
+        stored<&TerrainData::layers>("layers"),
     };
     return all;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/EngineObject.h"
+#include "engine/graphics/Texture2D.h"
 #include "util/image/Image.h"
 
 #include <memory>
@@ -15,6 +15,14 @@ struct TreeInstance {
 
     Vector3 position; // from 0 to 1 across the terrain
     int prototypeIndex = 0;
+};
+
+// One of the textures that the ground is painted with.
+struct TerrainLayer {
+    static std::span<const Field> fields();
+
+    Ref<Texture2D> texture, normalMap;
+    Vector2 tileOffset, tileSize = Vector2::one();
 };
 
 // A landscape: a grid of heights that is stretched over a box, and the trees on it.
@@ -33,6 +41,7 @@ public:
     const std::shared_ptr<const Triangles>& triangles() const; // null without a grid
 
     std::vector<TreeInstance> treeInstances;
+    std::vector<TerrainLayer> layers; // only recorded
 
 private:
     bool hasGrid() const;

@@ -3,6 +3,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/LensFlare.h"
 #include "engine/rendering/Light.h"
+#include "engine/rendering/LightmapSettings.h"
 #include "engine/rendering/ParticleSystem.h"
 #include "engine/rendering/ReflectionProbe.h"
 #include "engine/rendering/RenderSettings.h"
@@ -56,7 +57,8 @@ const Module& engineRenderingModule() {
                                                          "None Depth Normals MotionVectors=4"),
             enumeration<FogMode::ExponentialSquared>("OmbraEngine.FogMode",
                                                      "Linear Exponential ExponentialSquared"),
-            {"OmbraEngine.LightmapsMode", "NonDirectional Directional"},
+            enumeration<LightmapsMode::Directional>("OmbraEngine.LightmapsMode",
+                                                    "NonDirectional Directional"),
             enumeration<LightRenderMode::PerVertex>("OmbraEngine.LightRenderMode",
                                                     "Automatic PerPixel PerVertex"),
             enumeration<LightShadows::Soft>("OmbraEngine.LightShadows", "None Hard Soft"),
