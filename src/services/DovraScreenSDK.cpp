@@ -1,7 +1,7 @@
 #include "services/DovraScreenSDK.h"
 
-#include "engine/Engine.h"
-#include "host/StopGameCleaner.h"
+#include "engine/Log.h"
+#include "host/GamePart.h"
 
 constinit TypeInfo DovraScreenSDK::Type{describeStatic("DovraScreenSDK")};
 
@@ -15,10 +15,7 @@ struct ScreenRecorder {
     DovraScreenSDK::stopMomentsRcordingHandler onStop;
 };
 
-ScreenRecorder& recorder() {
-    [[maybe_unused]] static const bool registered = StopGameCleaner::Register([] { recorder() = {}; });
-    return OmbraEngine::enginePart<ScreenRecorder>();
-}
+ScreenRecorder& recorder() { return gamePart<ScreenRecorder>(); }
 
 bool checkRecorder() {
     if (!recorder().isInited && recorder().logs) OmbraEngine::Log::warning("Quell DovraSDK is not init now!");

@@ -27,8 +27,7 @@ public:
     };
 
     static void Init(std::string_view appId, bool debug, int environment, bool enable);
-    static void
-    initFromSettings(); // as the game ships them, if it does; malformed ones are a FormatException
+    static void initFromSettings(); // the shipped ones, if any; malformed ones are a FormatException
     static bool isEnabled();
 
     static void SetUserName(int /*platform*/, std::string_view /*openId*/) {}

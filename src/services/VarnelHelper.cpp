@@ -3,7 +3,7 @@
 #include "engine/Engine.h"
 #include "files/DiskFiles.h"
 #include "files/StreamingAssetHelper.h"
-#include "host/StopGameCleaner.h"
+#include "host/GamePart.h"
 #include "native/File.h"
 #include "util/MD5Helper.h"
 
@@ -24,10 +24,7 @@ struct InstallChannel {
     std::optional<std::string> id;
 };
 
-std::optional<std::string>& channelID() {
-    [[maybe_unused]] static const bool registered = StopGameCleaner::Register([] { channelID().reset(); });
-    return OmbraEngine::enginePart<InstallChannel>().id;
-}
+std::optional<std::string>& channelID() { return gamePart<InstallChannel>().id; }
 
 std::filesystem::path persistentFile(const char* name) {
     return std::filesystem::path(Engine::current().application.persistentDataPath) / name;

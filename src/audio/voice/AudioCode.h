@@ -11,18 +11,8 @@ class AudioCode {
 public:
     static TypeInfo Type;
 
-    enum AudioCodeMode {
-        MR475,
-        MR515,
-        MR59,
-        MR67,
-        MR74,
-        MR795,
-        MR102,
-        MR122,
-        MRDTX,
-        MODE_COUNT
-    }; // of AMR-NB
+    // Those of AMR-NB.
+    enum AudioCodeMode { MR475, MR515, MR59, MR67, MR74, MR795, MR102, MR122, MRDTX, MODE_COUNT };
 
     using Encoded = std::optional<std::vector<std::uint8_t>>;
     using Decoded = std::optional<std::vector<float>>;

@@ -2,7 +2,7 @@
 
 #include "audio/voice/ICarrowVoice.h"
 #include "engine/Engine.h"
-#include "host/StopGameCleaner.h"
+#include "host/GamePart.h"
 
 #include <fmt/format.h>
 
@@ -64,10 +64,7 @@ struct VoiceChat {
     void TryDoNextAction();
 };
 
-VoiceChat& chat() {
-    [[maybe_unused]] static const bool registered = StopGameCleaner::Register([] { chat() = {}; });
-    return OmbraEngine::enginePart<VoiceChat>();
-}
+VoiceChat& chat() { return gamePart<VoiceChat>(); }
 
 // By value: a handler may replace itself. False when there is none.
 template <class Handler, class... A> bool tellHandler(Ref<Handler> handler, const A&... arguments) {

@@ -7,7 +7,7 @@
 #include "engine/audio/Microphone.h"
 #include "files/AFileWrapper.h"
 #include "host/Directory.h"
-#include "host/StopGameCleaner.h"
+#include "host/GamePart.h"
 #include "host/lua/LuaState.h"
 #include "native/File.h"
 
@@ -69,11 +69,10 @@ bool isWholePath(const std::string& path) { return !path.empty() && path.find('\
 
 } // namespace
 
-void SpeechChat::ClearStaticState() { enginePart<OneRecorder>() = {}; }
+void SpeechChat::ClearStaticState() { gamePart<OneRecorder>() = {}; }
 
 void SpeechChat::Awake() {
-    [[maybe_unused]] static const bool registered = StopGameCleaner::Register(ClearStaticState);
-    Weak<SpeechChat>& one = enginePart<OneRecorder>().s_inst;
+    Weak<SpeechChat>& one = gamePart<OneRecorder>().s_inst;
     if (one) throw InvalidOperationException("found 2 SpeechChat instances");
     one = this;
     AudioSource& source = *sceneNode()->getOrAddComponent<AudioSource>();
@@ -82,7 +81,8 @@ void SpeechChat::Awake() {
     source.spatialBlend = 0;
 }
 
-void SpeechChat::OnDestroy() {
+// One on a node that was never active can record too, and it hears of no OnDestroy.
+void SpeechChat::letGo() {
     endRecording();
     m_own.table = {};
 }

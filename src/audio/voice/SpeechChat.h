@@ -21,8 +21,8 @@ public:
     void SetLuaCallback(LuaInterface::LuaRegistryRef table);
 
     bool StartRecording(std::string_view device, bool loop, int maxTime, int freq);
-    Bytes StopRecording(std::string_view device, float delta, int dataType,
-                        int bitrate);         // a delta below 0 cancels
+    // A delta below 0 cancels.
+    Bytes StopRecording(std::string_view device, float delta, int dataType, int bitrate);
     float GetVolume(std::string_view device); // of the last moment, from 0 to 99
 
     float PlayAudio(Bytes compressData, int freq, int dataType); // its length in seconds; -1 for bad data
@@ -42,7 +42,6 @@ public:
     static bool EmptyFolder(const std::string& dir); // not the folders in it
 
     void Awake() override;
-    void OnDestroy() override;
 
 private:
     struct Own {
@@ -51,6 +50,7 @@ private:
         LuaInterface::LuaRegistryRef table;
     };
 
+    void letGo() override;
     static void OnRecordError(std::string_view msg);
     Ref<OmbraEngine::AudioClip> endRecording();
     template <class... A> void tellScripts(const char* function, const A&... arguments);

@@ -26,8 +26,8 @@ private:
 };
 
 namespace SHA1 {
-std::string
-GetFileSHA1(std::string filePath); // without the quotes in its path; a failure warns, and gives ""
-}
+// Quotes are taken out of the path. A failure warns, and gives the empty text.
+std::string GetFileSHA1(std::string filePath);
+} // namespace SHA1
 
 } // namespace Nimbrel::QuvApi::Util

@@ -1,3 +1,4 @@
+#include "engine/TouchScreenKeyboard.h"
 #include "tests/app/services/ServicesGame.h"
 #include "util/LittleEndian.h"
 
@@ -104,6 +105,15 @@ TEST_F(AssistantThreads, KeysAndMouseReachInputEx) {
     EXPECT_EQ(tell("unknown:1"), "0 1 0 0");
     EXPECT_EQ(run("return InputEx.GetMouseButton(1), A:GetPerformanceData()"), "true, fast");
     EXPECT_EQ(run("A:Stop() return InputEx.GetMouseButton(1)"), "false");
+}
+
+TEST_F(AssistantThreads, WhatIsTypedOnTheSoftKeyboardHoldsNoKey) {
+    connect();
+    tell("KEYDOWN:30");
+    OmbraEngine::enginePart<OmbraEngine::SoftKeyboard>().isSupported = true;
+    const auto keyboard = OmbraEngine::TouchScreenKeyboard::Open("", {});
+    tell("KEYDOWN:31");
+    EXPECT_EQ(run("return InputEx.get_anyKey(), InputEx.GetKeyUp('a')"), "false, false");
 }
 
 TEST_F(AssistantThreads, FramesAreCutAndParsed) {

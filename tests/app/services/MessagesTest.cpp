@@ -101,6 +101,15 @@ TEST_F(MessagesTest, RecordingsThatGiveNothing) {
     EXPECT_FALSE(microphone.IsRecording({}));
 }
 
+TEST_F(MessagesTest, ARecorderThatNeverWokeGivesTheMicrophoneBack) {
+    plugInMicrophone();
+    EXPECT_EQ(run("hidden = SceneNode.SceneNode('hidden') hidden:SetActive(false) "
+                  "return hidden:AddComponent('SpeechChat'):StartRecording(nil, true, 1, 8000)"),
+              "true");
+    EXPECT_EQ(run("SceneNode.DestroyImmediate(hidden) return chat:StartRecording(nil, true, 1, 8000)"),
+              "true");
+}
+
 TEST_F(MessagesTest, TheScriptsSayHowLoud) {
     run("function raised(count) return unpack(chat:RaiseAudio({0.5, -2, 0.25}, count)) end");
     check({
