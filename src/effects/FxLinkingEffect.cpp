@@ -125,7 +125,7 @@ void FxLinkingEffect::Play() {
     if (m_oriTrans && m_targetTrans) fadeInTime = fadeSpeed < 0.0001f ? 0 : timeFromEndToEnd();
     InitBoneData();
     InitSegmentData();
-    m_ribbon.isPlaying = m_ribbon.isFadingIn = !m_ribbon.points.empty(); // a script may hear its log
+    m_ribbon.isPlaying = m_ribbon.isFadingIn = true;
     m_ribbon.isFadingOut = false;
 }
 

@@ -29,7 +29,7 @@ std::span<const Field> FxLinkingEffectMan::fields() {
 
 void FxLinkingEffectMan::SetCurrentCamera(Camera* camera) { watchedCamera = camera; }
 
-// By index: what a part logs reaches the scripts, and they may replace the list.
+// By index: a part moves nodes, and whoever hears of that may replace the list.
 template <class Step> void FxLinkingEffectMan::forEachPart(Step step) {
     for (std::size_t i = 0; i < m_allLinkingEffects.size(); ++i)
         if (FxLinkingEffect* part = m_allLinkingEffects[i].get()) step(*part);

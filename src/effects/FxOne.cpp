@@ -3,6 +3,7 @@
 #include "effects/FxCache.h"
 #include "effects/FxCacheMan.h"
 #include "effects/FxLOD.h"
+#include "effects/FxLinkingEffect.h"
 #include "engine/Engine.h"
 #include "host/lua/Callback.h"
 #include "host/scene/KZOmbraHelper.h"
@@ -138,6 +139,9 @@ SceneNode* FxOne::giveUpInstance() {
     if (!instance) return nullptr;
     if (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0)
         KZOmbraHelper::SetComponentsLayer<Renderer>(*instance, std::clamp(mOldLayer, 0, 31));
+    // A beam stops when its node is switched off, but scripts can start one whose node never comes on.
+    for (FxLinkingEffect* beam : instance->GetComponentsInChildren<FxLinkingEffect>(true))
+        if (beam->IsPlaying()) beam->Stop(false);
     instance->SetActive(false);
     return instance.get();
 }

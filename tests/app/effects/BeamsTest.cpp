@@ -31,11 +31,17 @@ protected:
         const char* light = "<asset class='Material' as='light' name='Light'/>";
         addEffect("ray", beam("a", 3) + driver("<item value='a'/>"), light);
         addEffect("twin", beam("a", 5) + beam("b", 1) + driver("<item value='a'/><item value='b'/>"), light);
+        addEffect("keyed", "<child name='key' as='key'>" + beam("a", 3) + R"(</child>
+                  <component class="FxLinkingEffectMan"><m_allLinkingEffects><item value="a"/></m_allLinkingEffects></component>
+                  <component class="FxLOD"><allKeySceneNodes><item value="key"/></allKeySceneNodes>
+                    <priorities><item value="99"/></priorities></component>)",
+                  light);
         warmUp("ray");
         warmUp("twin");
         run(R"(hand, foe = node('hand'), node('foe', v3(0, 0, 10))
-               function link(name)
+               function link(name, parent)
                    local player, driver = request(name)
+                   if parent then player.sceneNode:SetParent(parent, false) end
                    player:AddBeginPlayCallback(function()
                        driver = player.mFx:GetComponent('FxLinkingEffectMan')
                        driver:SetLinkingTransforms(hand.transform, foe.transform)
@@ -124,6 +130,20 @@ TEST_F(BeamsTest, OneWhoseEndIsNowhereWaitsForItAndOneWhoseDrawCallGoesHasStoppe
     check({{"return batch()", "nil"}, {"driver:SetLinkingFadeSpeed(0) driver:Play()", ""}});
     expectAfter(1, "0 2 4");
     EXPECT_FALSE(logged("Play same"));
+}
+
+TEST_F(BeamsTest, OneOnANodeThatWasNeverActiveEndsWithItsEffect) {
+    warmUp("keyed");
+    run("driver, player = link('keyed')");
+    frames(12);
+    run("player:Stop()");
+    expectAfter(12, "none");
+
+    run("hidden = node('hidden') hidden:SetActive(false) driver, player = link('ray', hidden) player:Stop()");
+    expectAfter(12, "none");
+    run("link('ray')");
+    expectAfter(4, "0");
+    EXPECT_FALSE(logged("Play same linking effect again"));
 }
 
 TEST_F(BeamsTest, ARestartAmidLoadsEffectsAndFadesLeavesNothingBehind) {
