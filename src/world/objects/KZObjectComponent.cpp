@@ -1,6 +1,7 @@
 #include "world/objects/KZObjectComponent.h"
 
 #include "engine/Log.h"
+#include "environment/grass/InteractiveGrassManager.h"
 #include "environment/regions/RegionEffect.h"
 #include "host/FrameClock.h"
 #include "host/StopGameCleaner.h"
@@ -203,6 +204,24 @@ void KZObjectComponent::trackRegion() {
         callTable("OnChangeRegion", m_state.regions->CurRegion());
 }
 
+InteractiveGrassMove& KZObjectComponent::GetInteractiveGrassMove() {
+    if (!m_state.grassMove) m_state.grassMove = make<InteractiveGrassMove>();
+    return *m_state.grassMove;
+}
+
+void KZObjectComponent::EnableInteractiveGrassMove() {
+    InteractiveGrassMove& mover = GetInteractiveGrassMove();
+    mover.pace.lastPosition = transform()->position();
+    mover.enabled = true;
+    InteractiveGrassManager::AddMoveObject(mover);
+}
+
+void KZObjectComponent::DisableInteractiveGrassMove() {
+    if (!m_state.grassMove) return;
+    m_state.grassMove->enabled = false;
+    InteractiveGrassManager::RemoveMoveObject(*m_state.grassMove);
+}
+
 // ---- The host
 
 KZObjectMoveSync& KZObjectComponent::hostMoveSync() {
@@ -249,6 +268,8 @@ void KZObjectComponent::Update() {
     step([this] { trackRegion(); });
     step([this] { m_state.behaviors.tick(FrameClock::DeltaTime); });
     step([this] { trackHost(); });
+    if (m_state.grassMove && m_state.grassMove->enabled)
+        step([this] { m_state.grassMove->Update(transform()->position()); });
     if (IsHost) step([this] { MapEditor::RegionEffect::HitAt(transform()->position()); });
     step([this] { copyPose(); });
 }
@@ -261,4 +282,6 @@ void KZObjectComponent::sayFarewell() {
     m_state.behaviors.discard();
     m_state.table = {};
     if (m_state.timers) m_state.timers->Clear();
+    DisableInteractiveGrassMove();
+    m_state.grassMove = nullptr;
 }

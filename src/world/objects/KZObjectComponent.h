@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/SceneNode.h"
+#include "environment/grass/InteractiveGrassMove.h"
 #include "environment/regions/RegionList.h"
 #include "host/lua/KZTimerList.h"
 #include "host/scene/AbstractColliderComponent.h"
@@ -74,6 +75,9 @@ public:
     // ---- The map: rectangles in x and z of the world, and the grass that it bends
     void AddRegion(int id, float l, float t, float r, float b);
     void ClearRegions() { m_state.regions.reset(); }
+    InteractiveGrassMove& GetInteractiveGrassMove(); // made when first asked for
+    void EnableInteractiveGrassMove();
+    void DisableInteractiveGrassMove();
 
     // ---- The host. All others hear twice a second how far they are from it, or from the overriding place.
     KZObjectMoveSync& hostMoveSync(); // made when first asked for
@@ -98,6 +102,7 @@ private:
     struct State {
         std::unique_ptr<KZTimerList> timers; // stays to the end: a timer may destroy its object
         std::unique_ptr<RegionList> regions;
+        Ref<InteractiveGrassMove> grassMove;
         double lastDistanceReport = -1000;
         Vector3 localPosition;
         OmbraEngine::Quaternion localRotation = OmbraEngine::Quaternion::identity();

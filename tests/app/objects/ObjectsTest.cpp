@@ -1,3 +1,6 @@
+#include "engine/rendering/MeshFilter.h"
+#include "environment/grass/InteractiveGrass.h"
+#include "environment/grass/InteractiveGrassManager.h"
 #include "tests/app/objects/ObjectsGame.h"
 #include "tests/support/Pairs.h"
 #include "world/behaviours/KZAvatarMoveBehavior.h"
@@ -121,6 +124,33 @@ TEST_F(ObjectsTest, TheHostWalksThroughRegionsAndOthersHearTheirDistance) {
         {"body.position = v3(0, 0, 2) wait(1) GameUtil.ClearRegions(body) wait(2)", "region 5"},
     });
     expectQuietLog();
+}
+
+TEST_F(ObjectsTest, ItBendsTheGrassWhileItsMoverIsOn) {
+    using namespace OmbraEngine;
+    SceneNode& lawn = *SceneNode::Create("lawn"); // 10 by 10 blades, of 8 vertices each
+    MeshFilter& filter = *lawn.AddComponent<MeshFilter>();
+    filter.sharedMesh = make<Mesh>();
+    filter.sharedMesh->setVertices(std::vector<Vector3>(800));
+    filter.sharedMesh->secondCoordinates.assign(800, {-1, -1, 0, 0});
+    lawn.AddComponent<InteractiveGrass>();
+    const auto bentByWalk = [&](const std::string& before) {
+        filter.sharedMesh->secondCoordinates.assign(800, {-1, -1, 0, 0});
+        EXPECT_EQ(tell(before + " body.position = v3(1, 0, 0) add('Move'):SetData(v3(1, 0, 2), 2) wait(25)"),
+                  "Move 1");
+        return std::ranges::count_if(filter.sharedMesh->secondCoordinates,
+                                     [](Vector4 tip) { return tip.x >= 0; });
+    };
+    EXPECT_EQ(bentByWalk("object(1, 0, 0, true):GetInteractiveGrassMove().shakeAmount = 2"), 0);
+    EXPECT_GT(bentByWalk("o:EnableInteractiveGrassMove()"), 0);
+    EXPECT_EQ(bentByWalk("o:DisableInteractiveGrassMove()"), 0);
+    check({{"o:EnableInteractiveGrassMove() mover = o:GetInteractiveGrassMove() "
+            "return mover.shakeAmount, "
+            "body:Instantiate():GetComponent('KZObjectComponent'):GetInteractiveGrassMove().shakeAmount",
+            "2, 1"}});
+    EXPECT_EQ(InteractiveGrassManager::moveObjects().size(), 1u);
+    run("destroy(body)");
+    EXPECT_TRUE(InteractiveGrassManager::moveObjects().empty());
 }
 
 TEST_F(ObjectsTest, ATextHangsOverItsHead) {
