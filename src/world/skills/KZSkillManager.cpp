@@ -1,6 +1,6 @@
 #include "world/skills/KZSkillManager.h"
 
-#include "engine/Engine.h"
+#include "host/GamePart.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/LuaState.h"
 #include "util/ThreadPool.h"
@@ -14,8 +14,10 @@ constinit TypeInfo KZSkillManager::Type{describe<KZSkillManager, Object>("KZSkil
 
 namespace {
 
+// A stop waits for the running load and drops the others: the game's files go with it.
 struct SkillLoader {
-    ThreadPool pool{&Log::exception};
+    ThreadPool& worker() { return *(pool ? pool : pool = std::make_unique<ThreadPool>(&Log::exception)); }
+    std::unique_ptr<ThreadPool> pool;
 };
 
 enum class Complaint { Plain, WithTraceback };
@@ -43,7 +45,7 @@ bool KZSkillManager::Init() {
 
 Ref<WaitHandle> KZSkillManager::InitAsync() {
     const Ref<WaitHandle> done = make<WaitHandle>();
-    OmbraEngine::enginePart<SkillLoader>().pool.AddTask([manager = Ref(this), done] {
+    gamePart<SkillLoader>().worker().AddTask([manager = Ref(this), done] {
         OmbraEngine::guarded("while the skills are loaded", [&] {
             if (!manager->Init()) Log::error("KZSkillManager Init (Async) failed");
         });
