@@ -7,7 +7,7 @@
 #include "engine/Engine.h"
 #include "host/lua/Callback.h"
 #include "host/scene/KZOmbraHelper.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/object/Message.h"
 
 using namespace OmbraEngine;
@@ -193,7 +193,7 @@ void FxOne::CancelDelayLifeEnd() {
 
 // What the end of a life and a new start have in common. False when a callback has destroyed the player.
 bool FxOne::endPlay() {
-    const Raised ending(m_life.isEnding);
+    const Restore ending(m_life.isEnding, true);
     CancelDelayLifeEnd();
     callAll(m_life.luaBeforeLifeEnd);
     m_life.isPlaying = m_life.hasRealBegin = false;

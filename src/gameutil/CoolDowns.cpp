@@ -31,10 +31,10 @@ void ClearCoolDownData() { slots().ClearCoolDownData(); }
 
 void AddCoolDownComponent(lua_State* L) {
     const bool hasGray = lua_gettop(L) == 4;
-    if (!lua_isuserdata(L, 1)) refuse(L, "AddCoolDownComponent: param 1 must be scenenode");
-    if (!lua_isnumber(L, 2)) refuse(L, "AddCoolDownComponent: param 2 must be int");
-    if (!lua_isboolean(L, 3)) refuse(L, "AddCoolDownComponent: param 3 must be boolean");
-    if (hasGray && !lua_isuserdata(L, 4)) refuse(L, "AddCoolDownComponent: param 4 must be scenenode");
+    if (!lua_isuserdata(L, 1)) raiseBare(L, "AddCoolDownComponent: param 1 must be scenenode");
+    if (!lua_isnumber(L, 2)) raiseBare(L, "AddCoolDownComponent: param 2 must be int");
+    if (!lua_isboolean(L, 3)) raiseBare(L, "AddCoolDownComponent: param 3 must be boolean");
+    if (hasGray && !lua_isuserdata(L, 4)) raiseBare(L, "AddCoolDownComponent: param 4 must be scenenode");
     SceneNode& node = boundArgument<SceneNode>(L, 1);
     auto* gray = hasGray ? boundArgument<SceneNode>(L, 4).GetComponent<OmbraEngine::UI::Graphic>() : nullptr;
 

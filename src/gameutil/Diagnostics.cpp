@@ -41,8 +41,8 @@ void IssuePluginEvent(lua_State* L) {
 
 void PlayFullScreenMovie(lua_State* L) {
     const std::string path(testedText(L, 1, "PlayFullScreenMovie: #1 param must be string"));
-    if (!lua_isboolean(L, 2)) refuse(L, "PlayFullScreenMovie: #2 param must be boolean");
-    if (!lua_isnumber(L, 3)) refuse(L, "PlayFullScreenMovie: #3 param must be FullScreenMovieScalingMode");
+    if (!lua_isboolean(L, 2)) raiseBare(L, "PlayFullScreenMovie: #2 param must be boolean");
+    if (!lua_isnumber(L, 3)) raiseBare(L, "PlayFullScreenMovie: #3 param must be FullScreenMovieScalingMode");
     using enum Movies::ControlMode;
     Movies::PlayFullScreenMovieHandHeld(path, lua_toboolean(L, 2) ? CancelOnInput : Hidden,
                                         LuaInterface::LuaValue<Movies::ScalingMode>::read(L, 3));

@@ -33,7 +33,7 @@ std::string whole(std::string_view path) {
 
 // The three ways in which a path is read. Several functions complain under the name of the first one.
 std::string testedPath(lua_State* L, int index, std::string_view function = "CreateDirectoryForFile") {
-    if (!lua_isstring(L, index)) refuse(L, fmt::format("{}: param {} must be string", function, index));
+    if (!lua_isstring(L, index)) raiseBare(L, fmt::format("{}: param {} must be string", function, index));
     return whole(LuaInterface::textAt(L, index));
 }
 std::string strictPath(lua_State* L) { return whole(LuaInterface::checkText(L, 1)); }

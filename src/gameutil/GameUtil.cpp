@@ -3,8 +3,6 @@
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/ByHand.h"
 
-#include <cstdlib>
-
 #include <fmt/format.h>
 
 namespace GameUtil {
@@ -21,10 +19,8 @@ void set(lua_State* L, const Function& function) {
 
 } // namespace
 
-void refuse(lua_State* L, std::string_view complaint) { LuaInterface::raiseBare(L, complaint); }
-
 std::string_view testedText(lua_State* L, int index, std::string_view complaint) {
-    if (!lua_isstring(L, index)) refuse(L, complaint);
+    if (!lua_isstring(L, index)) raiseBare(L, complaint);
     return LuaInterface::textAt(L, index);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/lua/ByHand.h"
 #include "host/lua/Class.h"
 
 #include <span>
@@ -21,9 +22,8 @@ template <auto F> constexpr Function entry(const char* name) {
 }
 
 // For the functions that read their arguments themselves. A text is a string or a number.
-[[noreturn]] void refuse(lua_State* L,
-                         std::string_view complaint); // an error with neither place nor traceback
-std::string_view testedText(lua_State* L, int index, std::string_view complaint); // or that error
+using LuaInterface::raiseBare;
+std::string_view testedText(lua_State* L, int index, std::string_view complaint); // or that bare error
 std::string_view requiredBytes(lua_State* L, int index,
                                std::string_view parameter); // or a failure of the host
 

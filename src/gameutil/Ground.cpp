@@ -13,7 +13,8 @@ namespace {
 template <int Count> std::array<Vector3, Count> vectors(lua_State* L, std::string_view function) {
     std::array<Vector3, Count> all;
     for (int index = 0; Vector3 & vector : all) {
-        if (!lua_istable(L, ++index)) refuse(L, fmt::format("{}: param {} must be vector3", function, index));
+        if (!lua_istable(L, ++index))
+            raiseBare(L, fmt::format("{}: param {} must be vector3", function, index));
         vector = LuaValue<Vector3>::read(L, index);
     }
     return all;

@@ -33,9 +33,9 @@ KZObjectComponent* AddKZObjectComponent(LuaRegistryRef table, lua_State* L) {
 }
 
 void SetKZObjectComponentFourfeet(lua_State* L) {
-    if (!lua_isuserdata(L, 1)) refuse(L, "SetKZObjectComponentFourfeet: param 1 must be scenenode");
+    if (!lua_isuserdata(L, 1)) raiseBare(L, "SetKZObjectComponentFourfeet: param 1 must be scenenode");
     KZObjectComponent& object = objectArgument(L);
-    if (!lua_isboolean(L, 2)) refuse(L, "SetKZObjectComponentFourfeet: param 2 must be boolean");
+    if (!lua_isboolean(L, 2)) raiseBare(L, "SetKZObjectComponentFourfeet: param 2 must be boolean");
     object.IsFourfeet = lua_toboolean(L, 2);
 }
 
@@ -85,9 +85,9 @@ void SetSkinRenderBones(Checked<OmbraEngine::SkinnedMeshRenderer> renderer, Chec
 }
 
 void SetHudText(lua_State* L) {
-    if (!lua_isuserdata(L, 1)) refuse(L, "SetHudText: param 1 must be scenenode");
+    if (!lua_isuserdata(L, 1)) raiseBare(L, "SetHudText: param 1 must be scenenode");
     KZObjectComponent& object = objectArgument(L);
-    if (!lua_isuserdata(L, 2)) refuse(L, "SetHudText: param 2 must be HUDTextCfg");
+    if (!lua_isuserdata(L, 2)) raiseBare(L, "SetHudText: param 2 must be HUDTextCfg");
     object.SetHudTextString(&boundArgument<HUDTextItem>(L, 2));
 }
 

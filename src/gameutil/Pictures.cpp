@@ -25,9 +25,9 @@ namespace {
 ScreenShot shotOf(lua_State* L, std::string_view function, PixelRect area, int limit, int callbackIndex) {
     const Screen& screen = Engine::current().screen;
     if (area.x < 0 || area.y < 0 || area.empty() || area.width > screen.width || area.height > screen.height)
-        refuse(L, fmt::format("{}: size params must valid number", function));
+        raiseBare(L, fmt::format("{}: size params must valid number", function));
     if (!lua_isfunction(L, callbackIndex))
-        refuse(L, fmt::format("{}: #{} param must be function", function, callbackIndex));
+        raiseBare(L, fmt::format("{}: #{} param must be function", function, callbackIndex));
     return {area, limit, argument<LuaRegistryRef>(L, callbackIndex)};
 }
 
@@ -53,7 +53,8 @@ void SavePicture(lua_State* L) {
     const Texture2D* texture = LuaStatic::CheckObj<Texture2D>(L, 2);
     const std::string_view extension = PhotoUtils::extensionOf(path);
     if (extension != ".jpg" && extension != ".png")
-        refuse(L, fmt::format(
+        raiseBare(L,
+                  fmt::format(
                       R"(SavePicture: #1 param file name extension must be ".jpg" or ".png", received "{}".)",
                       extension));
     const ImageCodec::Bytes data = PhotoUtils::GetPhotoData(extension, texture).value();

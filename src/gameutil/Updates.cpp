@@ -119,7 +119,7 @@ void WRMPopup() { ProgramUpdateWRM::StartSaveUpdate(); }
 // ---- Flags for the next start
 
 bool flagArgument(lua_State* L, std::string_view function) {
-    if (!lua_isboolean(L, 1)) refuse(L, fmt::format("{}: #1 param must be boolean", function));
+    if (!lua_isboolean(L, 1)) raiseBare(L, fmt::format("{}: #1 param must be boolean", function));
     return lua_toboolean(L, 1);
 }
 

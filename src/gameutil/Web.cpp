@@ -104,7 +104,7 @@ Call httpCall(lua_State* L) {
 }
 
 LuaRegistryRef functionAt(lua_State* L, int index, std::string_view complaint) {
-    if (!lua_isfunction(L, index)) refuse(L, complaint);
+    if (!lua_isfunction(L, index)) raiseBare(L, complaint);
     return LuaInterface::LuaValue<LuaRegistryRef>::read(L, index);
 }
 
@@ -141,7 +141,7 @@ bool httpGet(lua_State* L) {
 bool httpPost(lua_State* L) {
     Call call = httpCall(L);
     Http::Request request{.body = lua_isstring(L, 3) ? std::string(textAt(L, 3)) : byteArrayAt(L, 3)};
-    if (!request.body) refuse(L, "HttpPost: #3 param must be ByteArray");
+    if (!request.body) raiseBare(L, "HttpPost: #3 param must be ByteArray");
     call.callback = functionAt(L, 4, "httpPost: #4 param must be function");
     if (lua_istable(L, 5)) eachPair(L, 5, [&](std::string name) { request.headers[name] = textAt(L, -1); });
     return start(std::move(call), std::move(request), finishHttp);
@@ -149,7 +149,7 @@ bool httpPost(lua_State* L) {
 
 bool httpPostForm(lua_State* L) {
     Call call = httpCall(L);
-    if (!lua_istable(L, 3)) refuse(L, "HttpPostForm: #3 param must be table");
+    if (!lua_istable(L, 3)) raiseBare(L, "HttpPostForm: #3 param must be table");
     std::vector<Http::FormField> form;
     eachPair(L, 3, [&](std::string name) { form.push_back(fieldOnTop(L, std::move(name))); });
     call.callback = functionAt(L, 4, "httpPost: #4 param must be function");
@@ -159,7 +159,7 @@ bool httpPostForm(lua_State* L) {
 bool upLoadFile(lua_State* L) {
     Call call = namedCall(L, "upLoadFile");
     auto data = byteArrayAt(L, 3);
-    if (!data) refuse(L, "upLoadFile: #3 param must be ByteArray");
+    if (!data) raiseBare(L, "upLoadFile: #3 param must be ByteArray");
     call.callback = functionAt(L, 4, "upLoadFile: #4 param must be function");
     std::vector<Http::FormField> form{{"Name", "uploadfile"}};
     form.push_back({"post", std::move(*data), true});

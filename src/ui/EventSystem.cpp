@@ -4,7 +4,7 @@
 #include "engine/rendering/Camera.h"
 #include "ui/BaseInputModule.h"
 #include "ui/ExecuteEvents.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/object/Field.h"
 
 #include <fmt/format.h>
@@ -135,7 +135,7 @@ void EventSystem::SetSelectedSceneNode(SceneNode* node, BaseEventData* data) {
     if (next.get() == m_selected.get()) return;
 
     const Ref<Object> held = this;
-    const Raised selecting(m_running.selecting);
+    const Restore selecting(m_running.selecting, true);
     ExecuteEvents::Execute(m_selected.get(), data, EventKind::Deselect);
     m_selected = Weak(next.get());
     ExecuteEvents::Execute(next.get(), data, EventKind::Select);

@@ -2,7 +2,7 @@
 
 #include "engine/Engine.h"
 #include "ui/ExecuteEvents.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/object/Field.h"
 
 namespace OmbraEngine::EventSystems {
@@ -46,7 +46,7 @@ void StandaloneInputModule::ActivateModule() {
 void StandaloneInputModule::Process() {
     if (m_running.processing || !eventSystem()) return;
     const Ref<Object> held = this;
-    const Raised processing(m_running.processing);
+    const Restore processing(m_running.processing, true);
     processKeys();
     if (destroyed()) return;
     if (input().touchCount() > 0)

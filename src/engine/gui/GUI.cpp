@@ -1,7 +1,7 @@
 #include "engine/gui/GUI.h"
 
 #include "engine/Engine.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 
 namespace OmbraEngine {
 
@@ -18,7 +18,7 @@ void GUI::playPass() {
     m_isMouseTaken = false;
     m_drawn.clear();
 
-    const Raised playing(m_isPlaying);
+    const Restore playing(m_isPlaying, true);
     m_components.each([this](GUIBehaviour& component) {
         m_color = Color::white();
         component.OnGUI();

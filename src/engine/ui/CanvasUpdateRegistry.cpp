@@ -2,7 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/ui/Canvas.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 
 #include <algorithm>
 #include <climits>
@@ -28,7 +28,7 @@ void CanvasUpdateRegistry::cancel(ICanvasElement& element) {
 
 void CanvasUpdateRegistry::playPass() {
     if (m_playing) return;
-    const Raised playing(m_playing);
+    const Restore playing(m_playing, true);
 
     for (std::size_t i = 0; i < m_roots.size(); ++i) // a listener may switch canvases on and off
         guarded(inPass, [&] { m_roots[i]->takeRectangle(); });
@@ -59,7 +59,7 @@ std::vector<CanvasUpdateRegistry::Queue::Entry> CanvasUpdateRegistry::Queue::tak
 
 void CanvasUpdateRegistry::Queue::rebuild(const std::vector<Entry>& taken, CanvasUpdate first,
                                           CanvasUpdate last, void (ICanvasElement::*complete)()) {
-    const Raised working(isWorking);
+    const Restore working(isWorking, true);
     for (int stage = int(first); stage <= int(last); ++stage)
         for (const Entry& entry : taken)
             if (entry.owner) guarded(inPass, [&] { entry.element->Rebuild(CanvasUpdate(stage)); });

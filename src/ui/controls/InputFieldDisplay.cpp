@@ -7,7 +7,7 @@
 #include "ui/controls/InputField.h"
 #include "ui/graphics/VertexHelper.h"
 #include "ui/layout/LayoutElement.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/Utf8.h"
 #include "util/text/Utf16.h"
 
@@ -66,7 +66,7 @@ void InputField::ForceLabelUpdate() {
     markCaretDirty();
     if (m_state.isRefreshing) return;
     const Ref<Object> held = this;
-    const Raised refreshing(m_state.isRefreshing);
+    const Restore refreshing(m_state.isRefreshing, true);
     for (int round = 0; !destroyed() && hasFont(); ++round) {
         const std::u16string text = m_edit.text(), whole = wholeText();
         const std::string part = show(whole);

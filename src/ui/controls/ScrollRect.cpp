@@ -4,7 +4,7 @@
 #include "engine/SceneNode.h"
 #include "engine/ui/RectTransformUtility.h"
 #include "ui/layout/LayoutRebuilder.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/math/Stored.h"
 #include "util/object/Message.h"
 
@@ -269,7 +269,7 @@ void ScrollRect::Rebuild(CanvasUpdate stage) {
 // Each step here may reach a script, and that may destroy anything.
 void ScrollRect::updateBars() {
     if (m_state.isSettingBars) return;
-    const Raised setting(m_state.isSettingBars);
+    const Restore setting(m_state.isSettingBars, true);
     for (const Axis axis : axes) {
         const Bar& bar = barOf(axis);
         if (!bar.control || !IsActive()) continue;

@@ -1,7 +1,7 @@
 #include "ui/controls/ToggleGroup.h"
 
 #include "ui/controls/Toggle.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/object/Field.h"
 
 #include <fmt/format.h>
@@ -43,7 +43,7 @@ void ToggleGroup::NotifyToggleOn(Toggle* toggle) {
 }
 
 void ToggleGroup::SetAllTogglesOff() {
-    const Raised goingOff(m_members.areAllGoingOff);
+    const Restore goingOff(m_members.areAllGoingOff, true);
     switchOffAllBut(nullptr);
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/SceneNode.h"
 #include "ui/controls/Toggle.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/object/Field.h"
 
 namespace OmbraEngine::UI {
@@ -31,7 +31,7 @@ void ToggledObjects::refresh() {
     constexpr int mostRounds = 8;
     if (m_state.isRefreshing) return;
     const Ref<Object> held = this;
-    const Raised refreshing(m_state.isRefreshing);
+    const Restore refreshing(m_state.isRefreshing, true);
     const Weak<Toggle> toggle = switchedOn() ? sceneNode()->GetComponent<Toggle>() : nullptr;
     for (int round = 0; toggle && round < mostRounds; ++round) {
         const bool wasOn = toggle->isOn();

@@ -1,7 +1,7 @@
 #include "ui/layout/AspectRatioFitter.h"
 
 #include "engine/RectTransform.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/object/Field.h"
 
 namespace OmbraEngine::UI {
@@ -27,7 +27,7 @@ void AspectRatioFitter::setRatio(float ratio) {
 
 void AspectRatioFitter::fit() {
     if (!isActiveAndEnabled() || m_isFitting || !(m_ratio > 0 && std::isfinite(m_ratio))) return;
-    const Raised fitting(m_isFitting);
+    const Restore fitting(m_isFitting, true);
     RectTransform& rectangle = *rectTransform();
     if (m_mode == Mode::WidthDrivesHeight) {
         rectangle.SetSizeWithCurrentAnchors(Axis::Vertical, rectangle.size().x / m_ratio);

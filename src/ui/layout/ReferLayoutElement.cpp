@@ -1,7 +1,7 @@
 #include "ui/layout/ReferLayoutElement.h"
 
 #include "ui/layout/LayoutRebuilder.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/object/Field.h"
 
 #include <algorithm>
@@ -48,7 +48,7 @@ LayoutSizes ReferLayoutElement::sizes(Axis axis) {
     }
     LayoutSizes asked;
     if (!m_state.isAsking) {
-        const Raised asking(m_state.isAsking);
+        const Restore asking(m_state.isAsking, true);
         asked = LayoutUtility::sizesOf(*referred, axis);
     }
     const auto limited = [&](float size) { return rule.enableMax ? std::min(size, rule.max) : size; };

@@ -4,7 +4,7 @@
 #include "host/lua/Callback.h"
 #include "ui/layout/LayoutElement.h"
 #include "ui/root/ScrollRectController.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/object/Field.h"
 
 namespace OmbraEngine::UI {
@@ -78,7 +78,7 @@ void ScrollLayoutElement::takeView(SceneNode& view) {
 void ScrollLayoutElement::HideLayoutElement() {
     if (!m_viewObject || m_callbacks.isHiding) return;
     {
-        const Raised hiding(m_callbacks.isHiding); // the callback may well give the entry back
+        const Restore hiding(m_callbacks.isHiding, true); // the callback may well give the entry back
         callBackUnlessUnset(m_callbacks.onHide);
     }
     if (destroyed()) return;

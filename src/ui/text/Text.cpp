@@ -5,7 +5,7 @@
 #include "ui/graphics/VertexHelper.h"
 #include "ui/text/DisableTextGeneratorExFontCache.h"
 #include "ui/text/Ellipsis.h"
-#include "util/Raised.h"
+#include "util/Restore.h"
 #include "util/Utf8.h"
 #include "util/object/Field.h"
 #include "util/text/LineBreaker.h"
@@ -141,7 +141,7 @@ float Text::preferredHeight() {
 }
 
 std::u16string Text::populateMesh(VertexHelper& mesh) {
-    const Raised building(m_state.isBuildingMesh);
+    const Restore building(m_state.isBuildingMesh, true);
     const TextGenerationSettings settings = GetGenerationSettings(rectTransform()->size());
     const std::u16string source = utf8::toUtf16(text());
     TextGeneratorEx& generator = *cachedTextGenerator();
