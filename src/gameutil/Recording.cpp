@@ -40,8 +40,18 @@ void writeProtocol(BinaryWriter& writer, std::int32_t type, KORV::Bytes body) {
     writer.WriteBytes({bytes(type), bytes(static_cast<std::int32_t>(body.size())), body});
 }
 
+// An earlier recording into that file is ended first: else what still waits in it would land in the new one,
+// whenever its writer is collected.
 Ref<BinaryWriter> RecordProtocolBegin(std::string_view path) {
-    return make<BinaryWriter>((std::filesystem::path(EntryPointParam::AssetsPath) / path).string());
+    static std::vector<std::pair<std::filesystem::path, Weak<BinaryWriter>>> begun;
+    const auto file = std::filesystem::path(EntryPointParam::AssetsPath) / path;
+    std::erase_if(begun, [](const auto& recording) { return !recording.second; });
+    for (const auto& [itsFile, earlier] : begun)
+        if (std::error_code missing; std::filesystem::equivalent(file, itsFile, missing)) earlier->Close();
+
+    const Ref<BinaryWriter> writer = make<BinaryWriter>(file.string());
+    begun.emplace_back(file, writer);
+    return writer;
 }
 void RecordProtocolEnd(Checked<BinaryWriter> writer) { writer->Close(); }
 

@@ -6,6 +6,8 @@
 #include "util/BinaryReaderEx.h"
 #include "util/Utf8.h"
 
+#include <filesystem>
+
 constinit TypeInfo BinaryReader::Type{describe<BinaryReader, Object>("System.IO.BinaryReader")};
 constinit TypeInfo BinaryWriter::Type{describe<BinaryWriter, Object>("System.IO.BinaryWriter")};
 
@@ -72,9 +74,15 @@ void BinaryWriter::WriteBytes(std::initializer_list<KORV::Bytes> pieces) {
 
     if (m_file && size > mostWaiting) {
         std::int64_t end = m_fileSize;
-        for (const KORV::Bytes piece : pieces) {
-            m_file->write(KORV::textOf(piece), end);
-            end += std::ssize(piece);
+        try {
+            for (const KORV::Bytes piece : pieces) {
+                m_file->write(KORV::textOf(piece), end);
+                end += std::ssize(piece);
+            }
+        } catch (const IOException&) { // what did fit must not stay behind the file's end
+            std::error_code ignored;
+            std::filesystem::resize_file(m_file->path(), m_fileSize, ignored);
+            throw;
         }
         m_fileSize = end;
         return;

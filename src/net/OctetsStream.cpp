@@ -106,6 +106,7 @@ bool OctetsStream::hasCompact() const {
 }
 
 Bytes OctetsStream::unmarshal_bytes() { return take(uncompact_uint32()); }
+
 void OctetsStream::Commit() {
     if (m_pos < MAXSPARE) return;
     const std::int32_t rest = remain();

@@ -1,6 +1,10 @@
 #include "tests/net/GameServer.h"
 #include "tests/support/QuietGameTest.h"
 
+#include <csignal>
+
+#include <sys/resource.h>
+
 namespace {
 
 constexpr const char* recorder = R"(
@@ -104,6 +108,27 @@ TEST_F(RecordingTest, ARecordIsWholeOrMissingAndLengthsAreNotTrusted) {
     EXPECT_EQ(asset("a.dat"), "a" + std::string(70000, 'b') + std::string(70000, 'c'));
     frame();
     EXPECT_TRUE(logged("No space left")); // of the writer that was only collected
+}
+
+TEST_F(RecordingTest, NeitherAnAbandonedWriterNorAFailedWriteLeavesBytesInARecording) {
+    begin();
+    EXPECT_EQ(run(R"(GameUtil.RecordProtocolBegin('./a.dat'):WriteBytes('abandoned')
+                     writer = GameUtil.RecordProtocolBegin('a.dat') writer:WriteBytes('new'))"),
+              "");
+
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{50000, before.rlim_max};
+    const auto onTooLarge = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const std::string wrote = run("return (pcall(writer.WriteBytes, writer, ('b'):rep(70000)))");
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, onTooLarge);
+    EXPECT_EQ(wrote, "false");
+
+    run("writer:WriteBytes('!') GameUtil.RecordProtocolEnd(writer)");
+    restart();
+    EXPECT_EQ(asset("a.dat").substr(0, 20), "new!");
 }
 
 } // namespace
