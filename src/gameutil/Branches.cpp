@@ -30,8 +30,8 @@ void setOnRenderers(Checked<SceneNode> node, std::string_view name, Value value)
     for (Renderer* renderer : node->GetComponentsInChildren<Renderer>(true)) Set(*renderer, property, value);
 }
 
-void SetColliderLayer(Checked<SceneNode> node, int layer,
-                      std::int32_t exceptLayers) { // layer 31 makes it negative
+// Layer 31 makes the mask negative.
+void SetColliderLayer(Checked<SceneNode> node, int layer, std::int32_t exceptLayers) {
     KZOmbraHelper::SetComponentsLayer<OmbraEngine::Collider>(node, layer,
                                                              static_cast<std::uint32_t>(exceptLayers));
 }

@@ -35,7 +35,9 @@ constexpr const char* planeNames[]{"_Luma", "_ChromaBlue", "_ChromaRed"};
 
 std::unique_ptr<std::istream> openShippedMovie(const std::string& path) {
     auto file = std::make_unique<std::ifstream>(StreamingAssetHelper::MakePath(path), std::ios::binary);
-    return *file ? std::move(file) : throw IOException("there is no such file among the shipped ones");
+    if (!*file) throw IOException("there is no such file among the shipped ones");
+    file->exceptions(std::ios::badbit); // a failing disk is not the end of the movie
+    return file;
 }
 
 } // namespace

@@ -14,8 +14,7 @@ public:
     // Each change builds the quad anew.
     void setCam(OmbraEngine::Camera* camera); // null: the main one
     float Dist2Came() const { return dist2Cam; }
-    void setDist2Came(
-        float distance); // one that the camera wouldn't see becomes half a unit more than its nearest
+    void setDist2Came(float distance); // one that is too near goes half a unit beyond the near plane
     float Aspect() const { return aspect; }
     void setAspect(float widthByHeight);
 

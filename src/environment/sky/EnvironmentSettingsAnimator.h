@@ -27,9 +27,8 @@ public:
 
     void AddControlledParams(int flags) { m_state.controlled |= flags; }
     void RemoveControlledParams(int flags) { m_state.controlled &= ~flags; }
-    void SetBlend(float newBlend) {
-        m_blend = newBlend;
-    } // how much the clips count for ambient light and fog
+    // How much the clips count for ambient light and fog.
+    void SetBlend(float newBlend) { m_blend = newBlend; }
 
     const SkySettings& BlendAnimateSettings(const SkySettings& currSettings); // lasts until the next call
 

@@ -118,8 +118,8 @@ void EnvironmentUtility::Update() {
     if (!(elapsed < transDuration)) {
         now = to;
         isTransiting = false;
-    } else if (from.isEnabled && to.isEnabled &&
-               from.tex != to.tex) { // one table goes before the other comes
+    } else if (from.isEnabled && to.isEnabled && from.tex != to.tex) {
+        // One table goes before the other comes.
         now.amount = t < 0.5f ? lerp(from.amount, 0.f, 2 * t) : lerp(0.f, to.amount, 2 * t - 1);
         now.tex = t < 0.5f ? from.tex : to.tex;
     } else {

@@ -15,8 +15,8 @@ public:
     void CopySettings(const SkySettings& source) { *this = source; }
 
     using Materials = std::vector<Ref<OmbraEngine::Material>>;
-    Materials mats =
-        Materials(8); // each has its sky in the slots of the target: "_MainTex2", "_TargetCloudColor"
+    // Each has its sky in the slots of the target: "_MainTex2" and "_TargetCloudColor".
+    Materials mats = Materials(8);
     Ref<OmbraEngine::Material> seawaterMat;
 
     OmbraEngine::Color ambientColor{0.1f, 0.7f, 0.9f, 1};

@@ -34,9 +34,8 @@ public:
         int width, height;
         const std::uint8_t* top;
         std::ptrdiff_t stride;
-        const std::uint8_t* row(int y) const {
-            return top + (height - 1 - y) * stride;
-        } // 0 is the bottom one
+        // Row 0 is the bottom one.
+        const std::uint8_t* row(int y) const { return top + (height - 1 - y) * stride; }
     };
     std::array<Plane, 3> planes() const; // luma, blue and red chroma
     void paint(ColorImage& image) const; // of the picture's size, in colour

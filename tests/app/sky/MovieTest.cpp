@@ -103,6 +103,8 @@ TEST_F(MovieTest, ComesFromAnyKindOfFileAndEndsAtWhatIsNone) {
             "false, 0");
         EXPECT_TRUE(logged(path));
     }
+    run("newMovie('.'):Play()"); // a folder opens, and then its first read fails
+    EXPECT_TRUE(logged("Is a directory"));
 }
 
 TEST_F(MovieTest, ABackgroundFillsTheViewOfItsOwnCamera) {
