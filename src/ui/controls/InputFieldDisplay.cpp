@@ -91,8 +91,8 @@ InputLines InputField::layOut(std::u16string_view text) {
     settings.generateOutOfBounds = true;
     if (!multiLine()) settings.horizontalOverflow = HorizontalWrapMode::Overflow;
     if (!m_state.generator) m_state.generator = m_label->newGenerator();
-    std::optional<Restore<bool>> refreshing; // new glyphs may make the label dirty, and that must not lead back here
-    if (!m_state.isRefreshing) refreshing.emplace(m_state.isRefreshing, true);
+    // New glyphs may make the label dirty, and that must not lead back here.
+    const Restore refreshing(m_state.isRefreshing, true);
     m_state.generator->Populate(text, settings);
     return {*m_state.generator, multiLine()};
 }
