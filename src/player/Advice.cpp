@@ -2,6 +2,7 @@
 
 #include "app/HostApplication.h"
 #include "host/lua/LuaState.h"
+#include "player/Ending.h"
 #include "update/KZUpdateUIManager.h"
 
 #include <fmt/format.h>
@@ -44,6 +45,8 @@ std::string adviceOnStart(const HostApplication& game, const std::string& folder
     const Step step = game.step();
     if (step >= Step::StartGame) return "";
     if (const auto question = questionOfStart(game)) return "The update says: " + *question;
+    if (step == Step::Update && Ending::isAsked())
+        return "Its update was cut off, and goes on at the next start.";
     if (step >= Step::VectorModules && !LuaInterface::wLua::L) // a start that fails leaves Lua open
         return "Its scripts stopped it with GameUtil.StopGame() before StartGame was called.";
     if (game.isBusy())

@@ -46,9 +46,12 @@ PatchPack::PatchPack(const std::string& path) {
         std::ranges::sort(entries, {}, [](const Entry& entry) { return entry.content.stored.offset; });
 }
 
-void PatchPack::verify() const {
+void PatchPack::verify(const std::function<void()>& beforeEach) const {
     for (const auto& [package, entries] : m_entries)
-        for (const Entry& entry : entries) entry.content.read();
+        for (const Entry& entry : entries) {
+            beforeEach();
+            entry.content.read();
+        }
 }
 
 } // namespace OrvelMobile

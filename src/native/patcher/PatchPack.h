@@ -11,9 +11,8 @@ public:
     struct Versions {
         std::int32_t from, to;
 
-        static std::optional<Versions>
-        ofFile(const std::string& path); // nothing unless it is named like a pack
-        std::string fileName() const;    // "110_120.pack"
+        std::string fileName() const;                                   // "110_120.pack"
+        static std::optional<Versions> ofFile(const std::string& path); // nothing for another name
     };
     struct Entry {
         std::string name; // in its package
@@ -21,7 +20,9 @@ public:
     };
 
     explicit PatchPack(const std::string& path); // an IOException says why it is refused
-    void verify() const;                         // reads every content; a damaged one is an IOException
+
+    // Reads every content; a damaged one is an IOException. `beforeEach` may throw, to break off.
+    void verify(const std::function<void()>& beforeEach) const;
 
     // By the names of the packages, each in the order of the file.
     const std::map<std::string, std::vector<Entry>>& entries() const { return m_entries; }

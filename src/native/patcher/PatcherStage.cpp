@@ -50,7 +50,7 @@ PatcherResult PatcherStage::localUpdate(const std::string& pack, double progress
     const std::int32_t installed = installedVersion();
     if (!versions || versions->from > installed || versions->to <= installed)
         throw ArgumentException(fmt::format("\"{}\" is no pack that fits version {}", pack, installed));
-    PatchPack(pack).verify();                            // nobody has told its digest
+    PatchPack(pack).verify([this] { endIfCanceled(); }); // nobody has told its digest
     const FileRange original = FileRange::wholeOf(pack); // stays open, should it lie in the cache itself
     const std::string file = clearCacheFor(*versions);
     FileReplacement copy(file);
@@ -85,7 +85,7 @@ PatcherResult PatcherStage::updateToNewest() {
 
     const PatchPack::Versions versions{pack->from, list.newest};
     const std::string file = clearCacheFor(versions);
-    if (!hasRoomFor(*pack)) return offerRetry("not enough room, try again?");
+    if (!hasRoomFor(*pack, file)) return offerRetry("not enough room, try again?");
     if (!mayUseNetwork()) return Patcher_Cancel;
     if (!download(*pack, versions, file)) return offerRetry("download failed, try again?");
     apply(file);
@@ -102,9 +102,12 @@ std::string PatcherStage::clearCacheFor(PatchPack::Versions versions) const {
     return cache / versions.fileName();
 }
 
-// For the pack, for what it adds to the packages, and some to spare.
-bool PatcherStage::hasRoomFor(const VersionList::Pack& pack) const {
-    const auto room = static_cast<std::int64_t>(fs::space(m_settings.cachePath).available) - (10 << 20);
+// For the pack, for what it adds to the packages, and some to spare. What an earlier start has downloaded
+// counts as room, or it would stand in the way of its own rest.
+bool PatcherStage::hasRoomFor(const VersionList::Pack& pack, const std::string& file) const {
+    const std::uintmax_t downloaded = fs::is_regular_file(file) ? fs::file_size(file) : 0;
+    const auto room =
+        static_cast<std::int64_t>(fs::space(m_settings.cachePath).available + downloaded) - (10 << 20);
     return room >= 0 && room / 2 >= pack.size;
 }
 

@@ -49,7 +49,7 @@ public:
 
 private:
     PatcherResult updateToNewest();
-    bool hasRoomFor(const VersionList::Pack& pack) const;
+    bool hasRoomFor(const VersionList::Pack& pack, const std::string& file) const;
     bool mayUseNetwork() const;
     bool download(const VersionList::Pack& pack, PatchPack::Versions versions, const std::string& file);
     void apply(const std::string& pack);

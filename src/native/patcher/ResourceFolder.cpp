@@ -81,10 +81,11 @@ std::optional<std::string> ResourceFolder::takenPack() const {
 }
 
 // Its digest was checked before it was taken, but that may be long ago.
-bool ResourceFolder::canBeFinished(const std::string& pack) const {
+bool ResourceFolder::canBeFinished(const std::string& pack, const Progress& progress) const {
     const auto stored = readVersion();
     return stored && PatchPack::Versions::ofFile(pack)->from <= stored->version &&
-           packagesThatDontOpen().empty() && !findsDamage([&] { PatchPack(pack).verify(); });
+           packagesThatDontOpen().empty() &&
+           !findsDamage([&] { PatchPack(pack).verify([&] { progress(0); }); });
 }
 
 // A running game opens contents by file and offset: its packages may grow, but must not be made anew.
@@ -95,7 +96,7 @@ bool ResourceFolder::isPlayed() const { return PackFs::shared().hasPackagesOf(m_
 void ResourceFolder::prepare(Base base, const Progress& progress) {
     fs::create_directories(m_packages);
     while (const auto pack = takenPack()) {
-        if (canBeFinished(*pack)) {
+        if (canBeFinished(*pack, progress)) {
             applyTakenPack(progress);
         } else {
             deleteVersion();

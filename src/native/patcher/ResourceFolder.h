@@ -35,15 +35,15 @@ public:
     void take(const std::string& pack);
     void applyTakenPack(const Progress& progress);
 
-    void verify(Base base,
-                const Progress& progress); // reads every content; at a damaged one it starts over, and throws
+    // Reads every content. At a damaged one it starts over, and throws.
+    void verify(Base base, const Progress& progress);
 
 private:
     std::string packagePath(std::string_view name) const;
     std::vector<std::string> packageNames() const; // of those that must be there, and those that are
     std::vector<std::string> packagesThatDontOpen() const;
     std::optional<std::string> takenPack() const;
-    bool canBeFinished(const std::string& pack) const;
+    bool canBeFinished(const std::string& pack, const Progress& progress) const;
     bool isPlayed() const;
 
     void append(const std::string& name, const std::vector<PatchPack::Entry>& entries,

@@ -30,8 +30,8 @@ bool ExtractResBaseWorker(const std::vector<PackageFileInfo>& packFileInfos, con
                                                     destination.string()));
             return false;
         }
-        OrvelMobile::syncFolder(
-            destination.parent_path()); // it is there before the version that speaks of it
+        // The file is there before the version that speaks of it.
+        OrvelMobile::syncFolder(destination.parent_path());
         onProgressChanged(fractionOf(copied += file.fileSize, total));
     }
     onProgressChanged(1);

@@ -59,8 +59,8 @@ bool requestPermission() {
         {"request permission", "request external write permisson content", "confirm"},
         {"attention", "external write permisson attention content", "setting"},
         {"attention", "retry request external write permisson content", "select again"}};
-    for (const auto& dialog :
-         dialogs) { // each a QXPermission$AlterDialogStr: title, message, button, and nothing
+    // Each is a QXPermission$AlterDialogStr: title, message, button, and an empty text.
+    for (const auto& dialog : dialogs) {
         for (const char* text : dialog) call.arguments.push_back(GameUpdateManager::GetString(text));
         call.arguments.emplace_back();
     }

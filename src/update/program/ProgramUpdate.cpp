@@ -162,8 +162,8 @@ Routine InstallCoroutine(const VersionParam& versionParam, UIPanelUpdate& update
                    versionParam.newestVersion, MakeDownloadFullUrls(versionParam.updateUrl),
                    versionParam.updateMd5, makeLauncherTempDir()});
     launcher.startInstall(UpdateWorker::logError);
-    const struct Canceller { // a stop ends this routine a frame before the game, and no installer may start
-                             // meanwhile
+    // A stop ends this routine a frame before the game, and no installer may start meanwhile.
+    const struct Canceller {
         ~Canceller() { Launcher::instance().cancel(); }
     } canceller;
     const std::function show = [&](const UpdateWorker::State& now) {

@@ -96,8 +96,8 @@ PatcherDownload::downloadFileResumableOnce(ProgramUpdateHelper::Report& report) 
     } catch (const Http::WebException& failure) {
         reportFailure("WebException", failure);
         report.httpStatusCode = failure.status;
-        const auto isJustResumed =
-            std::make_shared<std::atomic<bool>>(false); // then the network is not to blame
+        // Right after a return from the background the network is not to blame.
+        const auto isJustResumed = std::make_shared<std::atomic<bool>>(false);
         UpdateWorker::runOnMainThread([=] { *isJustResumed = GameUpdateManager::IsProcessJustResumed(); },
                                       m_quit);
         if (*isJustResumed)

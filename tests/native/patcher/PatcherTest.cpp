@@ -164,6 +164,30 @@ TEST_F(PatcherTest, ItTakesTheSmallestPackThatFits) {
     }
 }
 
+TEST_F(PatcherTest, WhatAnEarlierStartHasDownloadedNeedsNoRoomAgain) {
+    install();
+    const std::uintmax_t size = fs::space(folder / "assets").available / 3 * 2;
+    init(100, false,
+         fmt::format("<versions newest='130'><pack from='0' size='{}' md5='{:032}'/></versions>", size, 1));
+    Patcher_autoupdate();
+    EXPECT_EQ(std::exchange(told, ""), "[not enough room, try again?]");
+
+    folder.write("assets/cache/patch/0_130.pack", "");
+    fs::resize_file(folder / "assets/cache/patch/0_130.pack", size); // a hole, which takes no room
+    Patcher_autoupdate();
+    EXPECT_EQ(told, "a/p/0_130[again?]");
+}
+
+TEST_F(PatcherTest, AStopDoesNotWaitUntilAWholePackIsChecked) {
+    install();
+    pack("assets/package/120_130.pack", {{"data/a", "patched"}, {"lua/z", "never reached"}});
+    damage("assets/package/120_130.pack", "never reached");
+    init(100);
+    Patcher_init_setStatusText([](const char*) { Patcher_cancelOperation(); });
+    EXPECT_EQ(Patcher_initresource(), Patcher_Cancel);
+    EXPECT_TRUE(folder.has("assets/package/120_130.pack"));
+}
+
 TEST_F(PatcherTest, APackAddsOnlyWhatIsNewAndMakesThePackagesThatItNeeds) {
     install();
     init(100);
