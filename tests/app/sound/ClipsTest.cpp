@@ -110,8 +110,13 @@ TEST_F(SoundClips, AListIsPlayedFromTheEndCallbackPastWhatIsMissing) {
            end
            playNext())");
     playUntil("over");
-    story({{3, "return told(), under('unused SoundOne').childCount, request('missing')",
-            "a=true missing=false b=true node=false c=true , 1, nil"}});
+    story({{3, "return told(), under('unused SoundOne').childCount",
+            "a=true missing=false b=true node=false c=true , 1"}});
+
+    // Until the cleanup forgets it, a clip that failed is refused at once.
+    run("request('gone'):Play(0, false, tell('gone'))");
+    playUntil("told() == 'gone=false '");
+    EXPECT_EQ(run("return request('gone')"), "nil");
 }
 
 TEST_F(SoundClips, WhoEndsWhileItsClipIsLoadingGetsItNoMore) {
