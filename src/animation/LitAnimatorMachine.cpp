@@ -74,6 +74,9 @@ void LitAnimatorMachine::check(State& state) {
     state.m_run.isChecked = true;
     state.m_run.isBad = !fault.empty();
     if (state.m_run.isBad) complain(name, fault);
+    // Now, while it is known to be sound: a clip may be destroyed before the state is entered.
+    if (LitBlendTreeSerialization* tree = state.playedTree(); tree && !tree->IsAssembled())
+        tree->AssembleTrees();
     checkWays(state.transitions(), name);
 }
 

@@ -27,9 +27,8 @@ public:
     LitBlendTreeSerialization* blendTree() const { return m_tree.empty() ? nullptr : m_tree[0].get(); }
     void setBlendTree(LitBlendTreeSerialization* tree);
 
-    const LitAnimatorTransitions& transitions() const {
-        return m_transitions;
-    } // the first that holds is taken
+    // The first that holds is taken.
+    const LitAnimatorTransitions& transitions() const { return m_transitions; }
     void setTransitions(LitAnimatorTransitions transitions);
 
     // Its position at the latest update and at the one before, in lengths: the whole part counts the loops.

@@ -43,8 +43,8 @@ public:
         static void Calculate1DWeight(float value, std::span<const float> thresholds,
                                       std::vector<float>& weights);
         void CalculateWeights(const LitAnimatorParameters& parameters, float pathWeight);
-        void
-        CollectWeights(std::vector<float>& clipWeights) const; // of leaves with one clip, the last counts
+        // Of several leaves with one clip, the last counts.
+        void CollectWeights(std::vector<float>& clipWeights) const;
 
     private:
         struct Links {
@@ -62,8 +62,8 @@ public:
     std::vector<int> clipParentID, clipLocalIDs; // likewise of each leaf
     std::vector<std::string> parametersNames;    // all that it blends on
 
-    std::string_view
-    fault(const LitAnimatorParameters& parameters) const; // why it can't play; empty if it can
+    // Why it can't play; empty if it can.
+    std::string_view fault(const LitAnimatorParameters& parameters) const;
 
     std::vector<AnimationClip*> GetClips() const; // each once
     std::vector<std::string> GetClipNames() const;

@@ -19,9 +19,9 @@ public:
     Ref<SceneNode> prefab;
 
     void Generate(); // unless it has its clone
-    static void
-    RecursiveGenerate(SceneNode& go); // all on and below the node, asleep or not, and in their clones
-    void Clear();                     // destroys the clone at once
+    void Clear();    // destroys the clone at once
+    // All on and below the node, asleep or not, and in their clones.
+    static void RecursiveGenerate(SceneNode& go);
 
     void Awake() override { Generate(); }
     SceneNode* templateToClone() const override {

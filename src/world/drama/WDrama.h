@@ -53,8 +53,8 @@ public:
 
 protected:
     virtual void OnUpdate() {}
-    void
-    CallLua2ReleaseResource(); // ends it, and tells the scripts; its events run on until they are released
+    // Ends it, and tells the scripts. Its events run on until they are released.
+    void CallLua2ReleaseResource();
     void letGo() override;
 
     struct Run {

@@ -98,6 +98,13 @@ TEST_F(CharacterTest, ATreesExitTimeComesWhateverClipPlaysByThen) {
     });
 }
 
+TEST_F(CharacterTest, ATreePlaysWithoutAClipThatWasDestroyedBeforeItsTurn) {
+    story({
+        {1, "lit.animation:GetClip('walk'):DestroyImmediate(true) lit:SetFloat('speed', 3)"},
+        {2, "return clips()", "run 1 0.25"},
+    });
+}
+
 TEST_F(CharacterTest, APauseHoldsAllClipsAndASpeedCountsFromItsEnd) {
     story({
         {1, "lit.enabled = false lit.enabled = true lit.animation:AddClip(lit.animation:GetClip('run'), "

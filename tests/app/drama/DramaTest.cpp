@@ -98,6 +98,32 @@ TEST_F(DramaTest, ADelayedStopWaitsForTheTrap) {
     });
 }
 
+TEST_F(DramaTest, ADelayedStopSeesATrapThatWasSetBeforeNewCallbacks) {
+    load("pit", R"(<asset class="SceneNode">
+        <component class="CGLuaDrama"><m_eventsQueues><item m_queueRoot="queue"/></m_eventsQueues></component>
+        <child><component class="Transform" as="queue"/><child><component class="CGLuaEventTrapTrigger"/></child></child></asset>)");
+    story({
+        {0, "ambush = pit perform()"},
+        {2, "heard() again() drama:DelayStop()"},
+        {1, "return heard()", "3 ready; " + ending(3, {"TrapTrigger"})},
+    });
+}
+
+TEST_F(DramaTest, ItWaitsToBePlayedAndALaterQueueStartsAllEventsOfANode) {
+    load("duet", R"(<asset class="SceneNode">
+        <component class="CGLuaDrama"><m_eventsQueues><item/><item m_queueRoot="queue"/></m_eventsQueues></component>
+        <child><component class="Transform" as="queue"/>
+          <child><component class="CGLuaEventContinue" continueTime="0.25"/><component class="CGLuaEventSound"/></child>
+        </child></asset>)");
+    story({
+        {0, "ambush = duet perform()"},
+        {6, "return heard()",
+         "1 ready; 1 Start Continue; 1 Start Sound; " + ending(3, {"Continue", "Sound"})},
+        {0, "node('idle'):AddComponent('CGLuaDrama')"},
+        {3, "return heard()"},
+    });
+}
+
 TEST_F(DramaTest, ARestartPlaysLikeTheFirstTimeButKeepsItsActors) {
     story({
         {0, "perform() on.StartPlayAni = function(_, event) event:SetEndTime(0.125) end"},

@@ -158,7 +158,7 @@ TEST_F(EventKindsTest, AScaleATintAndAShake) {
            function started(event, kind)
                if kind == 'CGLuaEventScale' then event:Scale(giant, 3, 99) end
                if kind == 'CGLuaEventScreenTint' then event:SetSpriteImage(veil) end
-               if kind == 'CGLuaEventShake' then event:Shake(hut, 0, 0, 1) end
+               if kind == 'CGLuaEventShake' then shaking = event event:Shake(hut, 0, 0, 1) end
            end
            function swing() local p = hut.position return math.sqrt((p.x - 1000) ^ 2 + p.y ^ 2 + p.z ^ 2) end)");
     perform(event("CGLuaEventScale", "id='giant' time='0.5'") +
@@ -170,6 +170,10 @@ TEST_F(EventKindsTest, AScaleATintAndAShake) {
         {2, "return xyz(giant.localScale), veil.color.r, round(veil.color.a), swing() > 0.05, swing() < 2",
          "2 2 2, 0.5, 0.125, true, true"},
         {9, "return xyz(giant.localScale), veil.color.a, swing(), heard()", "3 3 3, 0.5, 0, ends 10"},
+        // In mid-shake it is given another node, which comes back to its own place.
+        {0, "drama:Restart() first = Time.frameCount"},
+        {2, "giant.position = v3(0, 7, 0) shaking:Shake(giant, 0, 0, 0.5)"},
+        {6, "return xyz(giant.position), heard()", "0 7 0, ends 8"},
     });
 }
 
