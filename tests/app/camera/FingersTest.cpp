@@ -24,10 +24,10 @@ constexpr std::string_view meadowScript = R"lua(
     box('Water', v3(5, 0.5, 0), v3(4, 1, 8))
     diver = node(0, 0, 0)
     box('NPC', v3(5, 0.25, 2), v3(2, 0.5, 2)):SetParent(diver, true)
-    local body, button = diver:AddComponent('ColliderClickComponent'), window.transform:Find('button'):GetComponent('Button')
-    local character = {name = 'diver'}
+    character = {name = 'diver', SetDistToHost = function() end}
     function character:OnClickEx(kind) hear(self.name)(kind) end
-    body:AddOmbraEventListener(body.onClickEx, function(kind) character:OnClickEx(kind) end)
+    GameUtil.AddKZObjectComponent(character, diver, false)
+    local button = window.transform:Find('button'):GetComponent('Button')
     button:AddOmbraEventListener(button.onClick, hear('button'))
 
     local water, terrain = 2^LayerDef.Water, 2^LayerDef.Terrain
@@ -132,8 +132,7 @@ TEST_F(FingersTest, ScriptsMayDoAnythingInTheirCallbacks) {
         {"function OnClickScreen() InputEx.SetSimuTouches(nil) end gesture('B600,300 B700,300')", 2,
          "heard()", "down 0"},
         {"OnClickScreen, cam.host = nil, nil gesture('B640,360|E640,360')", 3, "heard()", "ground (0 0 0)"},
-        {R"(local body = diver:GetComponent('ColliderClickComponent')
-            body:AddOmbraEventListener(body.onClickEx, function() SceneNode.DestroyImmediate(diver) end)
+        {R"(function character:OnClickEx(kind) SceneNode.DestroyImmediate(diver) hear(self.name)(kind) end
             gesture('B952,485|E952,485'))",
          3, "heard()", "diver 0"},
         {"cam.host = hero function OnTouchDown() SceneNode.DestroyImmediate(eye) end "
