@@ -7,6 +7,7 @@
 #include "util/StackTrace.h"
 
 #include <mutex>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -26,6 +27,18 @@ std::vector<Dropped> dropped;
 std::uint32_t currentGeneration() { return wLua::L && wLua::L->L() ? wLua::L->generation() : 0; }
 bool isAlive(std::uint32_t generation) { return generation && generation == currentGeneration(); }
 
+// The registry's free places form a chain from place 0: each holds the number of the next one.
+bool isFreePlace(lua_State* L, int number) {
+    std::unordered_set<int> passed; // a script can bend the chain into a circle
+    for (int place = 0; passed.insert(place).second;) {
+        lua_rawgeti(L, LUA_REGISTRYINDEX, place);
+        place = int(lua_tointeger(L, -1));
+        lua_pop(L, 1);
+        if (place == number) return true;
+    }
+    return false;
+}
+
 } // namespace
 
 LuaRegistryRef LuaRegistryRef::CreateRef(lua_State* L) {
@@ -39,10 +52,12 @@ LuaRegistryRef LuaRegistryRef::CreateRef(lua_State* L) {
 }
 
 LuaRegistryRef LuaRegistryRef::takeOver(lua_State* L, int number) {
-    // A place that is free again holds the number of the next free one, and must not be freed twice.
     lua_rawgeti(L, LUA_REGISTRYINDEX, number);
-    const bool namesValue = number > 0 && !lua_isnil(L, -1) && lua_type(L, -1) != LUA_TNUMBER;
+    const int kind = lua_type(L, -1);
     lua_pop(L, 1);
+    // A place that is free again must not be freed twice.
+    const bool namesValue =
+        number > 0 && kind != LUA_TNIL && !(kind == LUA_TNUMBER && isFreePlace(L, number));
     LuaRegistryRef ref;
     ref.m_key = namesValue ? number : LUA_REFNIL;
     ref.m_generation = currentGeneration();

@@ -94,6 +94,20 @@ TEST_F(ObjectsTest, TimersEndWithTheirObject) {
     expectQuietLog();
 }
 
+TEST_F(ObjectsTest, AReferenceToANumberIsAParameterButAFreedOneIsNot) {
+    stories({{R"(local registry = debug.getregistry()
+                 object(0, 0, 0)
+                 registry[90000], registry[90001], registry[90002] = hear'first', 7, hear'second'
+                 o:AddTimer(0, true, 90000, 90001)
+                 wait(3)
+                 local freed = type(registry[90000]) == 'number' and 90000 or 90001
+                 see(type(registry[freed])) -- it leads to the next free place
+                 o:AddTimer(0, true, 90002, freed)
+                 wait(2))",
+              "first 7; number; second nil"}});
+    expectQuietLog();
+}
+
 TEST_F(ObjectsTest, OneThatOutlivesARestartMovesOnAndCallsNothing) {
     run(R"(object(0, 0, 0) SceneNode.DontDestroyOnLoad(body) body.name = 'survivor'
            GameUtil.AddTimer(body, 0.1, false, hear'timer') add('Move'):SetData(v3(90, 0, 0), 1)
