@@ -17,7 +17,7 @@ using namespace OmbraEngine;
 
 void KZBufferedMoveController::SetAsKZObj(KZObjectComponent* obj) {
     m_KZObj = obj;
-    m_gameObj = m_KZObj ? obj->sceneNode() : nullptr;
+    m_gameObj = m_KZObj ? m_KZObj->sceneNode() : nullptr;
     OnAnimationModelChange();
 }
 
