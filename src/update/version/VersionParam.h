@@ -16,8 +16,8 @@ struct VersionParam {
     std::string updateUrl; // of the installer or a page, or the message to show
     std::string updateMd5;
     std::int64_t updateSize;
-    bool extractResBase; // the shipped packages are copied out first, since the next program comes without
-                         // them
+    // The shipped packages are copied out first, since the next program comes without them.
+    bool extractResBase;
 };
 
 VersionParam parseVersionXml(pugi::xml_node verNode); // or a FormatException
