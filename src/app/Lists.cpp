@@ -17,10 +17,12 @@
 #include "bindings/engine/rendering/module.h"
 #include "bindings/engine/text/module.h"
 #include "bindings/engine/ui/module.h"
+#include "bindings/environment/map/module.h"
 #include "bindings/environment/movie/module.h"
 #include "bindings/environment/grass/module.h"
 #include "bindings/environment/posteffects/module.h"
 #include "bindings/environment/sky/module.h"
+#include "bindings/environment/water/module.h"
 #include "bindings/environment/regions/module.h"
 #include "bindings/files/module.h"
 #include "bindings/fixtures/module.h"
@@ -78,9 +80,11 @@ std::span<const LuaInterface::Module* const> Lists::modules() {
         &engineTextModule(),
         &engineUiModule(),
         &environmentGrassModule(),
+        &environmentMapModule(),
         &environmentPostEffectsModule(),
         &environmentMovieModule(),
         &environmentSkyModule(),
+        &environmentWaterModule(),
         &environmentRegionsModule(),
         &filesModule(),
         &fixturesModule(),

@@ -10,6 +10,7 @@
 #include "engine/rendering/RenderSettings.h"
 #include "engine/text/Font.h"
 #include "environment/posteffects/PostEffectAssets.h"
+#include "environment/map/CullingArea.h"
 #include "files/AFilePackageDiffUtility.h"
 #include "files/AFileWrapper.h"
 #include "files/ANativeRuntime.h"
@@ -79,6 +80,7 @@ static void addBuiltInAssets() {
 // The classes that have a switch of their own for a quiet log, a line each.
 static void suppressLogs(bool suppress) {
     OmbraAssist::AnimationClipList::isSuppressLog = suppress;
+    CullingArea::isSuppressLog = suppress;
     FMODHelper::FMODResourceManager::isSuppressLog = suppress; // events that aren't found
 }
 

@@ -18,6 +18,7 @@ Family gameDataFunctions(); // received protocols, and the server's game command
 Family objectFunctions(); // characters: their component, timers, regions, bones and head texts
 Family pictureFunctions(); // screenshots, and picture files
 Family recordingFunctions(); // protocols written to a file, replayed, and as text
+Family mapFunctions(); // lightmaps, presets, batches, fences
 Family microphoneFunctions(); // which there are
 Family resourceFunctions(); // bundles loaded and released, the pool of instances
 Family soundFunctions(); // short clips, by their types
@@ -26,6 +27,7 @@ Family uiEventFunctions(); // the hook that hears them all, and a click without 
 Family groundFunctions(); // its height, and where one can walk
 Family uiViewFunctions(); // models and effects that stand in a window
 Family updateFunctions(); // versions, the directory, the update of the resources, flags for the next start
+Family waterFunctions(); // who wades in clear water, and how high it is
 Family webFunctions(); // requests, uploads and downloads
 
 std::vector<Family> families() {
@@ -44,6 +46,7 @@ std::vector<Family> families() {
         objectFunctions(),
         pictureFunctions(),
         recordingFunctions(),
+        mapFunctions(),
         microphoneFunctions(),
         resourceFunctions(),
         soundFunctions(),
@@ -52,6 +55,7 @@ std::vector<Family> families() {
         groundFunctions(),
         uiViewFunctions(),
         updateFunctions(),
+        waterFunctions(),
         webFunctions(),
     };
 }

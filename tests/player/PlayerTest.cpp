@@ -90,6 +90,7 @@ TEST(Player, PlaysTheSampleToItsEndWithoutAnError) {
              "the moth, 3 above the grass, says \"what a fine light\"",
              "the walker has come to the shore",
              "the walker stands at (0, 7.5)",
+             "from inside, the roof of the hut and its 20 of snow are hidden",
              "good night",
          })
         EXPECT_EQ(countOf("LUA: " + line, played.output), 1) << line << "\n" << played.output;

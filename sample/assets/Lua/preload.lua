@@ -14,6 +14,7 @@ local names = {
     'Spell',
     'Tale',
     'Walker',
+    'Hut',
 }
 local topics = {}
 

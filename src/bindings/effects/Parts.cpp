@@ -1,3 +1,4 @@
+#include "bindings/GivenList.h"
 #include "effects/FxLOD.h"
 #include "effects/FxLinkingEffectMan.h"
 #include "effects/FxMultiParts.h"
@@ -6,21 +7,6 @@
 using namespace LuaInterface;
 
 namespace Bindings {
-namespace {
-
-using HangToInfo = FxMultiParts::HangToInfo;
-
-// Scripts share the entries with the component, where a copy of its list would have new ones.
-std::vector<Ref<HangToInfo>> hangToInfos(const FxMultiParts& parts) {
-    if (!parts.hangToInfos) throw NullReferenceException();
-    return {parts.hangToInfos->begin(), parts.hangToInfos->end()};
-}
-
-void setHangToInfos(FxMultiParts& parts, std::vector<Ref<HangToInfo>> entries) {
-    parts.hangToInfos.emplace(entries.begin(), entries.end());
-}
-
-} // namespace
 
 ClassTable fxLinkingEffectMan() {
     return Class<FxLinkingEffectMan>()
@@ -37,10 +23,12 @@ ClassTable fxLOD() {
 }
 
 ClassTable fxMultiParts() {
-    return Class<FxMultiParts>().property<&hangToInfos, &setHangToInfos>("hangToInfos");
+    using Infos = GivenList<&FxMultiParts::hangToInfos>;
+    return Class<FxMultiParts>().property<&Infos::get, &Infos::set>("hangToInfos");
 }
 
 ClassTable hangToInfo() {
+    using HangToInfo = FxMultiParts::HangToInfo;
     return Class<HangToInfo>()
         .field<&HangToInfo::hangPointName>("hangPointName")
         .field<&HangToInfo::m_GfxPath>("GfxPath");

@@ -1,5 +1,6 @@
 #include "bindings/effects/materials/module.h"
 
+#include "bindings/GivenList.h"
 #include "effects/materials/MaterialFxPlayer.h"
 #include "effects/materials/PlayerFxTexture.h"
 #include "host/lua/Class.h"
@@ -8,15 +9,6 @@ using namespace LuaInterface;
 
 namespace Bindings {
 namespace {
-
-// A list that may be missing: reading it is an error until it has been set.
-template <auto Field> struct GivenList;
-template <class T, class List, std::optional<List> T::*Field> struct GivenList<Field> {
-    static const List& get(const T& owner) {
-        return owner.*Field ? *(owner.*Field) : throw NullReferenceException();
-    }
-    static void set(T& owner, List list) { owner.*Field = std::move(list); }
-};
 
 ClassTable materialFx() {
     using Names = GivenList<&MaterialFx::propertyNames>;

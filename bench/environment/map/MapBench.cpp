@@ -1,0 +1,63 @@
+#include "tests/support/Allocations.h"
+
+#include "engine/Engine.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/MeshFilter.h"
+#include "engine/rendering/MeshRenderer.h"
+#include "environment/grass/InteractiveGrass.h"
+#include "environment/map/CullingArea.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace OmbraEngine;
+
+namespace {
+
+// With a camera that rests at the origin. No frame should allocate.
+void playRestingFrames(benchmark::State& state, Engine& engine) {
+    SceneNode& eye = *SceneNode::Create();
+    eye.setTag("MainCamera");
+    eye.AddComponent<Camera>();
+    for (int i = 0; i < 3; ++i) engine.Step(0.016f);
+
+    const std::size_t before = allocations;
+    for (auto _ : state) engine.Step(0.016f);
+    const auto allocated = static_cast<double>(allocations - before);
+    state.counters["allocations per frame"] = allocated / static_cast<double>(state.iterations());
+}
+
+// So many renderers in 100 areas. With 10,000 a frame should cost at most 1.5 times what it does with 100.
+void cameraAmongAreas(benchmark::State& state) {
+    Engine engine;
+    for (int i = 0; i < 100; ++i) {
+        SceneNode& house = *SceneNode::Create(std::to_string(i));
+        house.SetActive(false);
+        house.transform()->setPosition({5.0f * float(i), 0, 0});
+        auto& area = *house.AddComponent<CullingArea>();
+        area.triggers = {house.AddComponent<BoxCollider>()};
+        area.innerObjs = {&house};
+        for (int n = 0; n < state.range(0) / 100; ++n)
+            SceneNode::Create({}, house.transform())->AddComponent<MeshRenderer>();
+        house.SetActive(true);
+    }
+    playRestingFrames(state, engine);
+}
+
+void grassAtRest(benchmark::State& state) {
+    Engine engine;
+    const Ref<Mesh> blades = make<Mesh>();
+    blades->setVertices({{0, 0, 0}, {5, 1, 5}});
+    for (int i = 0; i < state.range(0); ++i) {
+        SceneNode& patch = *SceneNode::Create();
+        patch.transform()->setPosition({5.0f * float(i % 32 - 16), 0, 5.0f * float(i / 32 - 16)});
+        patch.AddComponent<MeshFilter>()->sharedMesh = blades;
+        patch.AddComponent<MeshRenderer>();
+        patch.AddComponent<InteractiveGrass>();
+    }
+    playRestingFrames(state, engine);
+}
+
+BENCHMARK(cameraAmongAreas)->Arg(100)->Arg(10000);
+BENCHMARK(grassAtRest)->Arg(1000);
+
+} // namespace
