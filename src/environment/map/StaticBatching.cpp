@@ -59,8 +59,8 @@ std::vector<BatchGroup> prepareGroups(SceneNode& root) {
 
 void makeBatch(SceneNode& root, int number, const BatchGroup& group) {
     SceneNode* batch = SceneNode::Create(fmt::format("Batch{}", number));
-    batch->transform()->setParent(
-        root.transform()); // while it is empty: outside of an inactive map all would wake
+    // It goes there while it is empty: outside of an inactive map all would wake.
+    batch->transform()->setParent(root.transform());
 
     const Ref<Material> material = group.front()->sharedMaterial();
     std::vector<SceneNode*> nodes;
@@ -69,6 +69,9 @@ void makeBatch(SceneNode& root, int number, const BatchGroup& group) {
         nodes.push_back(renderer->sceneNode());
     }
     CullingAreaManager::Instance().keepInTheirAreas(nodes);
+    // Combining would leave a node below another of the batch. What wakes here may destroy anything.
+    for (SceneNode* node : nodes)
+        if (!node->destroyed() && !batch->destroyed()) node->transform()->setParent(batch->transform());
     StaticBatchingUtility::Combine(nodes, batch);
 }
 

@@ -24,7 +24,7 @@ Transform* cacheBelow(const SceneNode& root) {
     return cacheEffectRoot->transform();
 }
 
-// Scripts hear of the warnings, so those come when the list is in order again.
+// Who listens to the log may come back here, so the warnings wait until the list is in order again.
 void dropBrokenCells(Cells& cells) {
     std::size_t dropped = std::erase_if(cells, [](const SingleDynamicRegionEffect& cell) {
         if (!cell.isWhole()) EngineObject::Destroy(cell.gameObj.get());

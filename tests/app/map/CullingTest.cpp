@@ -88,6 +88,21 @@ TEST_F(Culling, BatchingWakesNothingOfAnInactiveMap) {
     EXPECT_TRUE(InteractiveGrassManager::grasses().empty());
 }
 
+TEST_F(Culling, WhatLiesBelowAnotherOfItsBatchMovesToo) {
+    EXPECT_EQ(reportsAfter("find('tiles').parent = find('wall') GameUtil.StaticBatching(map, report)"),
+              "true");
+    EXPECT_EQ(parents(), "Batch0 Batch0 Batch1 Batch1 cave cave village");
+}
+
+TEST_F(Culling, WhatWakesInABatchMayDestroyItselfAndTheRestOfIt) {
+    run(R"(local function wake() if hidden then destroy(find('tree')) destroy(find('bed')) end end
+           GameUtil.AddKZObjectComponent({OnMoveStyleChange = wake, SetDistToHost = wake}, find('bed'), false)
+           find('furniture'):SetActive(false)
+           hidden = true)");
+    EXPECT_EQ(reportsAfter("GameUtil.StaticBatching(map, report)"), "true");
+    EXPECT_EQ(parents(), "Batch1 Batch1 cave cave village");
+}
+
 TEST_F(Culling, BatchingAlwaysReports) {
     EXPECT_EQ(reportsAfter("GameUtil.StaticBatching(map, report) destroy(map) map = nil"), "false");
     check({
