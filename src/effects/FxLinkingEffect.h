@@ -2,6 +2,7 @@
 
 #include "effects/BonePath.h"
 #include "engine/ScriptBehaviour.h"
+#include "engine/Transform.h"
 #include "engine/graphics/Material.h"
 #include "engine/rendering/Camera.h"
 #include "util/math/AnimationCurve.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Canvas.h"
 #include "ui/BaseRaycaster.h"
 
 namespace OmbraEngine {

@@ -3,6 +3,8 @@
 #include "files/download/ProgramUpdateHelper.h"
 #include "native/patcher/PatcherApi.h"
 
+#include <optional>
+
 namespace PatcherSpace {
 
 // A file that the native patcher has asked for. It is fetched on the caller's thread, and the callback hears

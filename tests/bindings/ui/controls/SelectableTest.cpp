@@ -8,6 +8,8 @@
 #include "ui/controls/Toggle.h"
 #include "ui/controls/ToggledObjects.h"
 
+#include <fmt/format.h>
+
 using namespace OmbraEngine;
 
 namespace {
