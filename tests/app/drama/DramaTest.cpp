@@ -59,7 +59,6 @@ protected:
     void prepare() {
         load("ambush", ambushText);
         EXPECT_EQ(run(directorScript), "");
-        while (engine.time.frameCount % 20 != 0) play(1);
     }
 
     const std::string opening = "1 Preload CreateNPCByTID; 1 Preload PlayAni; 1 Start CreateNPCByTID";

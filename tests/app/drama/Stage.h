@@ -38,6 +38,7 @@ protected:
                                   name)),
                   "");
         ASSERT_TRUE(playUntil([&] { return run("return " + name) != "nil"; }));
+        while (engine.time.frameCount % 20 != 0) play(1); // triggers go by that, however long the load took
     }
 
     void play(int frames) {

@@ -82,6 +82,7 @@ protected:
     static std::optional<std::string> question() { return KZUpdateUIManager::Instance().openQuestion(); }
     std::string outcome() {
         playUntil([this] { return question() || !application->isBusy(); });
+        OmbraEngine::Log::deliverWaiting(); // what the worker has logged during the last frame
         return question().value_or(application->IsInited() ? started : "failed");
     }
     void beginAnew() { // as a new process does
