@@ -64,7 +64,7 @@ Ref<XmlElement> PlatformConfig::GetUpdateEntryConfig(const std::optional<std::st
 }
 
 std::string PlatformConfig::GetSpecialRegion() {
-    return GetUpdateEntryConfig(std::nullopt)->node.attribute("special_region").value();
+    return GetUpdateEntryConfig("")->node.attribute("special_region").value();
 }
 
 void PlatformConfig::SetResourceUpdateConfig(Ref<XmlElement> config) {
