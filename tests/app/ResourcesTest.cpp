@@ -46,9 +46,6 @@ protected:
         write("assets/Models/notes.txt", "Oil it.");
         start({{"preload", resourceScript}});
     }
-    void play(int frames) {
-        while (frames-- > 0) frame();
-    }
     // Runs the chunk, and plays until `keep` has been called.
     void await(const std::string& chunk) {
         ASSERT_EQ(run("got = nil " + chunk), "");

@@ -73,6 +73,9 @@ public:
         application = nullptr;
     }
     void frame() { engine.Step(0.1f); }
+    void play(int frames) {
+        while (frames-- > 0) frame();
+    }
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("game_folder_" + std::to_string(::getpid()));

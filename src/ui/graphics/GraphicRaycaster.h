@@ -4,7 +4,6 @@
 #include "ui/BaseRaycaster.h"
 
 namespace OmbraEngine {
-class Canvas;
 struct Ray;
 } // namespace OmbraEngine
 

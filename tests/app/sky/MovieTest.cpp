@@ -25,9 +25,6 @@ protected:
             function shown() return math.floor((value('_Luma', 20, 27) - 35) / 10) end
             function state() return shown(), ('%.2f'):format(movie.playPosition), movie.isPlaying end)");
     }
-    void play(int frames) {
-        while (frames-- > 0) frame();
-    }
     const std::string film = theoraMovie(
         40, 30, 10, [](int frame, int, int y) { return y < 14 ? 40 + 10 * frame : 200; }, 170);
 };

@@ -62,9 +62,6 @@ protected:
                 "E.SetSkyboxAndFog(sky) eye = node('eye') eye:AddComponent('Camera') eye.tag = 'MainCamera'"),
             "");
     }
-    void play(int frames) {
-        while (frames-- > 0) frame();
-    }
     static SkyBoxAndFog& sky() { return *SceneNode::Find("sun")->parent()->GetComponent<SkyBoxAndFog>(); }
     static Ref<Texture2D> plain(Color32 color, int side = 128) {
         return make<Texture2D>(ColorImage(side, side, color), TextureFormat::RGBA32, true);

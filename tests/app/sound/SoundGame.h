@@ -22,9 +22,6 @@ protected:
     }
     ~SoundGame() override { FMODOmbra::Settings::Instance() = {}; }
 
-    void play(int frames) {
-        while (frames-- > 0) frame();
-    }
     void playUntil(const std::string& condition) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         while (run("return " + condition) != "true") {
