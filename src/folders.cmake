@@ -96,7 +96,8 @@ host_folder(update/flow                 update/resources update/program)
 
 host_folder(gameutil                    ALL TESTS bindings/net bindings/files)
 
-host_folder(bindings/host               host/lua host/screen)
+host_folder(bindings                    host/lua host/screen)
+host_folder(bindings/host               bindings)
 host_folder(bindings/fixtures           bindings/host)
 host_folder(bindings/util/math          bindings/host)
 host_folder(bindings/engine             bindings/host engine/audio)

@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 #include "native/Telemetry.h"
 #include "services/BiLogUploader.h"
+#include "services/HalderAgent.h"
 #include "services/VarnelHelper.h"
 #include "tests/support/TempFolder.h"
 
@@ -65,6 +66,17 @@ TEST(BiLogUploader, RecordsCarryTheContextOfTheirTime) {
     EXPECT_EQ(fields["code"] + fields["ext2"] + fields["gameId"] + fields["roleLevel"], "20240two73");
     BiLogUploader::NotifyClearCache();
     EXPECT_EQ(telemetry.reports().size(), 1u);
+}
+
+TEST(HalderAgent, TheLogSaysWhatWasCalled) {
+    static std::string log;
+    OmbraEngine::Log::setSink([](const OmbraEngine::LogEntry& entry) { log += entry.text + '\n'; });
+    HalderAgent::Init();
+    HalderAgent::RegisterCallback();
+    HalderCallback::notifySystemInfo(R"({"fps":30})");
+    OmbraEngine::Log::setSink(nullptr);
+    EXPECT_EQ(log, "Halder Init Invoked!\nHalder RegisterCallback Invoked!\n"
+                   "Halder notifySystemInfo invoked!{\"fps\":30}\n");
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include <any>
 #include <cstring>
 #include <functional>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <vector>

@@ -1,4 +1,5 @@
 #include "host/lua/BaseFunctions.h"
+#include "host/lua/LuaScriptException.h"
 #include "tests/support/LuaTest.h"
 
 #include <map>
@@ -56,6 +57,14 @@ TEST_F(ScriptsTest, WriteIntoTheLog) {
          {"LUA: a\tnil\t3", "LUA: careful\nstack traceback:", "LuaError: 5\nstack traceback:",
           "LuaWarning: w", "[info] i", "lua print return null", "LUA: \tb"})
         EXPECT_TRUE(logged(line)) << line;
+}
+
+TEST(LuaScriptException, SaysWhereAndWhetherTheHostFailed) {
+    const LuaInterface::LuaScriptException own("oops", "Lua/A.lua:3: "),
+        wrapped(ArgumentException("a bad name"), "Lua/A.lua:4: ");
+    EXPECT_STREQ(own.what(), "LuaInterface.LuaScriptException: Lua/A.lua:3: oops");
+    EXPECT_STREQ(wrapped.what(), "LuaInterface.LuaScriptException: Lua/A.lua:4: a bad name");
+    EXPECT_TRUE(!own.IsNetException && wrapped.IsNetException);
 }
 
 } // namespace
