@@ -157,8 +157,8 @@ TEST_F(StorageThreads, StateAndDetection) {
         {"return cloud:DetectionUrl_WithDetectSign('pics', nil, 'S')",
          R"(S{"appid":12,"bucket":"pics","url_list":[]})"},
         {"return QuvCloud.GetSignatureOnce(12, 'id', nil, 'a', 'pics'), sign 'a' == sign 'a', "
-         "tostring(cloud):find('secret')",
-         "-1, false, nil"},
+         "cloud:ToString()",
+         "-1, false, Nimbrel.QuvApi.Api.QuvCloud"},
     });
     EXPECT_EQ(server.requests().size(), 6u);
     EXPECT_TRUE(logged("quv SendRequest catch 1") && logged("quv SendRequest catch 3"));
