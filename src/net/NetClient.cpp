@@ -52,7 +52,7 @@ void NetClient::sessionClosed(Session& session) {
 
 void NetClient::protocolReceived(Session& session, const Ref<CommonData>& protocol) {
     const std::lock_guard lock(m_lock);
-    if (&session == m_session.get()) guarded("a protocol was received", [&] { OnRecvProtocol(protocol); });
+    if (&session == m_session.get()) OnRecvProtocol(protocol);
 }
 
 } // namespace KORV

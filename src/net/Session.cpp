@@ -104,7 +104,8 @@ void Session::serve(short events) {
         while (!m_isClosing) {
             const Ref<CommonData> protocol = m_reader.next();
             if (!protocol) break;
-            client->protocolReceived(*this, protocol);
+            OmbraEngine::guarded("a protocol was received",
+                                 [&] { client->protocolReceived(*this, protocol); });
         }
     } catch (const std::exception& failure) {
         Log::warning(failure.what());

@@ -2,7 +2,9 @@
 
 #include "engine/KeyCode.h"
 #include "engine/rendering/RenderSettings.h"
+#include "host/KZTimeManager.h"
 #include "host/lua/LuaState.h"
+#include "net/KZGameSession.h"
 
 using LuaInterface::wLua;
 using Step = HostApplication::Step;
@@ -135,39 +137,62 @@ TEST_F(ApplicationTest, AFailureInAnyPhaseSaysWhatItsAuthorNeeds) {
 
 TEST_F(ApplicationTest, TimersFireInOrderAndMayChangeTheirOwnList) {
     start({{"preload", recordingGame}});
-    lua_State* L = wLua::L->L();
-    const auto add = [&](float interval, bool once, const char* chunk) {
-        EXPECT_EQ(luaL_loadstring(L, chunk), 0);
-        auto callback = LuaInterface::LuaRegistryRef::CreateRef(L);
-        lua_pushinteger(L, 5);
-        return application->AddTimer(interval, once, std::move(callback),
-                                     LuaInterface::LuaRegistryRef::CreateRef(L), false);
-    };
-    static std::function<void()> change;
-    lua_register(L, "change", [](lua_State*) {
-        change();
-        return 0;
-    });
     const int before = KZTimerList::total_count();
-    run("fired = ''");
-    add(0, true, "fired = fired .. 'a' .. ... change()");
-    const int removed = add(0, false, "fired = fired .. 'b'");
-    const int reset = add(0.15f, false, "fired = fired .. 'c'");
-    add(0, true, "fired = fired .. 'd' error('failed')");
-    change = [&] {
-        application->RemoveTimer(removed); // due in this very tick: it still fires
-        application->ResetTimer(reset);
-        add(0, true, "fired = fired .. 'n'");
-    };
-    frame();
-    EXPECT_EQ(run("return fired"), "a5bd");
-    frame();
-    EXPECT_EQ(run("return fired"), "a5bdn");
-    frame();
-    EXPECT_EQ(run("return fired"), "a5bdnc");
+    for (const char* list : {"AddGlobalTimer", "AddGlobalLateTimer"}) {
+        SCOPED_TRACE(list);
+        run(std::string("add = GameUtil.") + list + R"(
+            fired = ''
+            local function fire(letter) return function() fired = fired .. letter end end
+            local removed, reset
+            add(0, true, function(five)
+                fired = fired .. 'a' .. five
+                GameUtil.RemoveGlobalTimer(removed) -- due in this very tick: it still fires
+                GameUtil.ResetGlobalTimer(reset)
+                add(0, true, fire 'n')
+            end, 5)
+            removed, reset = add(0, false, fire 'b'), add(0.15, false, fire 'c')
+            add(0, true, function() fired = fired .. 'd' error 'failed' end)
+            function stop() GameUtil.RemoveGlobalTimer(reset) end)");
+        for (const char* expected : {"a5bd", "a5bdn", "a5bdnc"}) {
+            frame();
+            EXPECT_EQ(run("return fired"), expected);
+        }
+        run("stop()");
+        EXPECT_EQ(KZTimerList::total_count(), before);
+    }
     EXPECT_TRUE(logged("failed to call FormatFunctionInfo"));
-    EXPECT_EQ(KZTimerList::total_count(), before + 1);
     EXPECT_THROW(application->AddTimer(1, true, {}, {}, false), LuaInterface::LuaException);
+}
+
+TEST_F(ApplicationTest, ScriptsAskTheClocksAndDescribeTheDevice) {
+    start({{"preload", recordingGame}});
+    ManualClock clock;
+    KZTimeManager::setClock(clock);
+    clock.advance(std::chrono::milliseconds(65'536 + 1'000));
+    check({
+        {"return GameUtil.GetServerSendTime(0)", "66536, 1000"},
+        {"return GameUtil.GetServerSendTime(-66541)", "4294967291, 1000"},
+        {"return GameUtil.GetServerSendTime(2 ^ 31)", "2147483647, 1000"},
+        {"return GameUtil.GetServerDeltaTime(70000)", "3464"},
+        {"return ('%d %02d %02d %d %02d %02d %02d'):format(GameUtil.SystemLocalTime(1e9)) == "
+         "os.date('%Y %m %d %w %H %M %S', 1e9)",
+         "true"},
+    });
+    KZTimeManager::setClock(Clock::system());
+
+    run("order = '' for _, step in ipairs{'EarlyTickGame', 'TickGame', 'LateTickGame'} do "
+        "_G[step] = function() order = order .. tostring(GameUtil.IsAfterLastUpdate()) .. ' ' end end");
+    frame();
+    EXPECT_EQ(run("return order"), "false false true ");
+
+    for (const auto& [script, text] :
+         {std::pair{"function GenerateDeviceInfo() return 'a phone' end", "a phone"},
+          {"function GenerateDeviceInfo() error 'oops' end", "<unknown>"},
+          {"GenerateDeviceInfo = nil", "<unknown>"}}) {
+        run(script);
+        EXPECT_EQ(KZGameSession::game.GenerateDeviceInfo(), text) << script;
+    }
+    EXPECT_TRUE(logged("oops"));
 }
 
 } // namespace

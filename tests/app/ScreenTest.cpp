@@ -1,6 +1,7 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/Touch.h"
 #include "tests/support/Widgets.h"
+#include "ui/graphics/Image.h"
 #include "ui/root/GUIRoot.h"
 
 namespace {
@@ -91,6 +92,39 @@ TEST_F(ScreenTest, AScriptTapsDragsAndClosesItsPanel) {
     EXPECT_EQ(heardAfter("finger(close)"), "close");
     EXPECT_EQ(run("collectgarbage() return next(functions)"), "nil");
     EXPECT_EQ(log, std::vector<std::string>());
+}
+
+TEST_F(ScreenTest, WhatAClipWritesIntoAWidgetShowsInTheSameFrame) {
+    run(R"(
+        function drive(widget, property, value) -- a clip that holds the property there
+            local animation, clip = with(widget, 'Animation'), AnimationClip.AnimationClip()
+            clip:SetCurve('', widget:GetType(), property, AnimationCurve.Linear(0, value, 1, value))
+            animation:AddClip(clip, 'clip')
+            animation:Play_4('clip')
+        end
+        local function withHandle(class)
+            local widget = with(box(panel, 0, 0, 100, 20), class)
+            widget.handleRect = box(widget, 0, 0, 10, 10)
+            return widget
+        end
+        slider, bar = withHandle 'Slider', withHandle 'ScrollBar'
+        bar.size = 0.5
+        slider:AddOmbraEventListener(slider.onValueChanged, function(value) told = value end)
+        wide = with(box(panel, 0, 0, 100, 20), 'LayoutElement', 'ContentSizeFitter')
+        wide.horizontalMode = 2
+        tall = with(box(panel, 0, 0, 100, 20), 'AspectRatioFitter')
+        tall.mode = 1
+        drive(slider, 'value', 0.75) drive(bar, 'value', 0.5)
+        drive(wide.sceneNode:GetComponent('LayoutElement'), 'preferredWidth', 70)
+        drive(tall, 'ratio', 0.5) drive(button.image, 'm_Color.g', 0.2))");
+    frame();
+    check({
+        {"return told, slider.handleRect.anchorMin.x, bar.handleRect.anchorMin.x", "0.75, 0.75, 0.25"},
+        {"return wide.transform.rect.width, tall.transform.rect.height", "70, 200"},
+    });
+    const auto* picture =
+        SceneNode::Find("/ZARNRoot/Canvas/panel/button")->GetComponent<OmbraEngine::UI::Image>();
+    EXPECT_EQ(picture->canvasRenderer()->mesh->colors[0].g, 0.2f);
 }
 
 TEST_F(ScreenTest, TheRootScalesWithTheScreenExceptOnADesktop) {

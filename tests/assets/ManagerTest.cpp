@@ -143,6 +143,9 @@ protected:
             {"unloadAll", [&] { manager().UnloadAllResources(); }},
             {"unloadUnused", [&] { manager().UnloadUsedAssetBundles(); }},
             {"sweep", [&] { engine.resources.UnloadUnusedAssets(); }},
+            {"keep", [&] { manager().AddDonotReleaseResPath(what); }},
+            {"keepBundle", [&] { manager().AddDonotReleaseBundlePath(what); }},
+            {"releaseAllTemplates", [&] { show(std::to_string(manager().ReleaseCopiableAssets())); }},
             {"stop", [&] { StopGameCleaner::ClearAll(), startGame(); }},
             {"patch", [&] { manager().SetPatchPackageName(what); }},
             {"override",
@@ -249,11 +252,17 @@ const Scenario scenarios[]{
         {"takeAndCleanUp sky, borrow font, give font", "made wood, made sky, sky=1, read font, made font, font=0"},
         {"sweep", ""},
         {"unloadUnused, bundles", "font; sky"}}},
+    {"what scripts ask to keep", {
+        {"keep WOOD, keepBundle iron, borrow wood, give wood, borrow iron, give iron, borrow chair, give chair",
+         "read wood, made wood, read iron, made iron, read chair, made chair, wood=0, iron=0, chair=0"},
+        {"sweep", "gone iron, gone chair"},
+        {"unloadUnused, bundles", "iron; wood"}}},
     {"templates go first", {
         {"take bed, duplicate 1, releaseTemplates 1", "made wood, made bed, bed=1 SceneNode, 4"},
         {"templates, release 4, releaseTemplates 1", "1"},
         {"templates, take bed, release 1, release 5", "0, bed=5 SceneNode, gone bed, gone wood"},
-        {"templates", "0"}}},
+        {"templates", "0"},
+        {"take bed, releaseAllTemplates, templates", "made wood, made bed, bed=6 SceneNode, 1, 0"}}},
     {"a template made anew holds the generations that it was made from", {
         {"take bed, takeAndCleanUp chair, releaseTemplates 1", "made wood, made bed, bed=1 SceneNode, made chair, chair=4"},
         {"release 4", "gone chair"},

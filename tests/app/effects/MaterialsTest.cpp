@@ -63,6 +63,9 @@ TEST_F(MaterialFxTest, EffectsStackAndEndEachInItsWay) {
     expectAfter("", 2, "0.2 0.1 0");                                         // the last one goes back too
 
     expectAfter("tint:Play(fx('melt')) tint:Play(fx('glow'))", 2, "2 0.4 0");
+    expectAfter("tint:Stop(fx('glow'))", 1, "0.2 0.6 0"); // the other one goes on
+    expectAfter("tint:Stop(fx('melt'))", 1, "0.2 0.6 0"); // and stays as it was
+    expectAfter("tint:Play(fx('melt')) tint:Play(fx('glow'))", 2, "2 0.4 0");
     expectAfter("tint:Play(fx('fade'))", 2, "0.2 0.1 0.2");
     expectAfter("tint:Stop()", 1, "0.2 0.1 0");
     expectAfter("tint:Play(fx('glow'))", 1, "1 0.1 0");

@@ -283,6 +283,21 @@ TEST_F(ObjectsTest, SmallComponentsAlignNodesAndPressButtons) {
     });
 }
 
+TEST_F(ObjectsTest, QuittingEndsACharacterAndItsEffectWithoutAWord) {
+    warmUp("hero");
+    run("object(0, 0, 0) dress() add('Move', print):SetData(v3(9, 0, 0), 1) "
+        "GameUtil.AddTimer(body, 0, false, function() seen = true end) "
+        "effect = play('hero') effect:AddBeforeLifeEndCallback(print) "
+        "function OnApplicationQuit() print 'quits' GameUtil.StopGame() end");
+    frames(2);
+    EXPECT_EQ(run("return seen, effect:IsPlaying()"), "true, true");
+    log.clear();
+    engine.Quit();
+    frames(2);
+    EXPECT_EQ(log, (std::vector<std::string>{"LUA: quits", "lua_close"}));
+    EXPECT_TRUE(OmbraEngine::EngineObject::FindObjectsOfTypeAll(&KZObjectComponent::Type).empty());
+}
+
 TEST_F(ObjectsThreads, TheJobReadsWhereAThousandStandWhileTheFrameIsRendered) {
     ThreadJobForLua::Init(false);
     run(R"(all, sums = {}, {}

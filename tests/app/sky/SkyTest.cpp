@@ -22,6 +22,7 @@ constexpr const char* skyBundle = R"(<bundle name="sky">
                             seawaterMat="duskSea" enableFlare="1" flareBrightness="3" groundFogParams="5 0 100 0">
         <mats><item value="duskSky"/></mats></skyboxAndFogSettings></component></child>
     <child name="flash"><component class="EnvironmentSettingsAnimation" clip="flash" controlledParam="12"/></child>
+    <child name="glow"><component class="EnvironmentSettingsAnimation" clip="glow" controlledParam="19"/></child>
   </asset>
   <asset class="Material" as="dome"/>
   <asset class="Material" as="daySky"><properties><item name="_TargetCloudColor" color="1 1 1 1"/></properties></asset>
@@ -33,6 +34,13 @@ constexpr const char* skyBundle = R"(<bundle name="sky">
       <curve><keys><item value="1"/><item time="0.45" value="0.25"/></keys></curve></item>
     <item type="EnvironmentSettingsAnimator" property="altitudeFogEnabled">
       <curve><keys><item value="1"/><item time="0.45" value="0"/></keys></curve></item></curves></asset>
+  <asset class="AnimationClip" as="glow"><curves>
+    <item type="EnvironmentSettingsAnimator" property="ambientColor.g"><curve><keys><item value="0.5"/></keys></curve></item>
+    <item type="EnvironmentSettingsAnimator" property="ambientIntensity"><curve><keys><item value="3"/></keys></curve></item>
+    <item type="EnvironmentSettingsAnimator" property="tevLightMapMultiply"><curve><keys><item value="0.25"/></keys></curve></item>
+    <item type="EnvironmentSettingsAnimator" property="flareBrightness"><curve><keys><item value="6"/></keys></curve></item>
+    <item type="EnvironmentSettingsAnimator" property="lightRotationEuler.x"><curve><keys><item value="30"/></keys></curve></item>
+  </curves></asset>
 </bundle>)";
 
 class SkyTest : public QuietGameTest {
@@ -216,6 +224,15 @@ TEST_F(SkyTest, AClipFlashesOverTheFogUntilItsLastValueAndNoLongerThanTheGame) {
     EXPECT_EQ(run("return RenderSettings.fogColor.g > 0.8, hasAltitudeFog()"), "true, true");
     play(6);
     EXPECT_EQ(run("return fog(), hasAltitudeFog()"), "0 0.25 0 0, false");
+
+    run("E.AddAnimation(part('glow', 'EnvironmentSettingsAnimation')) E.TriggerSettingsAnimation('glow')");
+    play(2);
+    EXPECT_EQ(
+        run("return round(RenderSettings.expand_get_ambientColor()), part('flare', 'LensFlare').brightness, "
+            "Shader.GetGlobalFloat('tevLightMapMultiply'), "
+            "round(sky:GetMainLight().transform.eulerAngles.x)"),
+        "0 0.5 0 0, 6, 1.25, 30"); // the lightmaps get it on top of their own
+    EXPECT_EQ(enginePart<RenderSettings>().ambientIntensity, 3);
 
     auto* second = SceneNode::Create("second")->AddComponent<EnvironmentSettingsAnimation>();
     second->clip = make<AnimationClip>();

@@ -137,6 +137,14 @@ TEST_F(SceneScriptsTest, ParentsChangeWithAndWithoutTheWorldPose) {
         return names, top.childCount
     )"),
               "cart box top a b c , 0");
+    EXPECT_EQ(run(R"(
+        local moon = node('moon')
+        moon.position = v3(3, 0, 0)
+        moon:RotateAround(v3(1, 0, 0), v3(0, 1, 0), 90)
+        local place = moon.position
+        return ('%.2f %.2f %.2f'):format(place.x, place.z, moon.eulerAngles.y)
+    )"),
+              "1.00 -2.00 90.00");
 }
 
 TEST_F(SceneScriptsTest, SearchesPassOverInactivePartsUnlessAsked) {
@@ -155,6 +163,16 @@ TEST_F(SceneScriptsTest, SearchesPassOverInactivePartsUnlessAsked) {
     )"),
         "nil, hidden, 0, 1, nil, true, hidden, ArgumentException: LuaStringToTypeMapper::RequireTypeByName, "
         "ArgumentException: LuaStringToTypeMapper::RequireTypeByName");
+    check({
+        {"hidden = top:FindDirect('hidden') below = node('below', hidden).transform "
+         "return below:GetComponentInParent('LuaOmbraEventHandler'), "
+         "#below:GetComponentsInParent('LuaOmbraEventHandler', true)",
+         "nil, 1"},
+        {"hidden:SetActive(true) return below:GetComponentInParent('LuaOmbraEventHandler').sceneNode == "
+         "hidden, "
+         "#below.sceneNode:GetComponentsInParent('Transform')",
+         "true, 3"},
+    });
 }
 
 TEST_F(SceneScriptsTest, DestroyForgetsTheUserdataAtOnceAndTheNodeLater) {
@@ -250,8 +268,20 @@ TEST_F(SceneScriptsTest, ScenesAreEqualByWhatTheyName) {
     )"),
               "true, false, false, false, false, false, nil, ArgumentException: the scene isn't loaded");
     engine.Step(0.1f);
-    EXPECT_EQ(run("return town.isLoaded, town:GetRootSceneNodes()[1].name, #town:GetRootSceneNodes_2({})"),
-              "true, town root, 1");
+    check({
+        {"return town.isLoaded, town:GetRootSceneNodes()[1].name, #town:GetRootSceneNodes_2({})",
+         "true, town root, 1"},
+        {"harbour = SceneManager.CreateScene('harbour') SceneManager.MergeScenes(town, harbour) "
+         "return harbour:GetRootSceneNodes()[1].name, harbour == SceneManager.GetSceneAt(1)",
+         "town root, true"},
+    });
+    engine.Step(0.1f);
+    check({
+        {"return SceneManager.sceneCount, SceneManager.GetSceneAt(0).name, town.isLoaded, "
+         "SceneNode.Find('town root').name",
+         "1, harbour, false, town root"},
+        {"SceneManager.GetSceneAt(1)", "there is no such scene", error},
+    });
 }
 
 TEST_F(SceneScriptsTest, ScriptsWaitForWorkersAndReadArrays) {

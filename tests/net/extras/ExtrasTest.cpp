@@ -3,8 +3,10 @@
 #include "net/ProtocolRecords.h"
 #include "net/extras/ByteOrder.h"
 #include "net/extras/State.h"
+#include "net/extras/Task.h"
 #include "net/extras/Timers.h"
 #include "net/extras/ValueVector.h"
+#include "tests/net/GameServer.h"
 #include "tests/net/Hex.h"
 
 #include <future>
@@ -94,6 +96,31 @@ TEST(TimerThreads, TasksRunInTheirSecondAndInTheirOrder) {
 
     TimerTask::AddTimerTask([&] { real.set_value(); }, 1);
     EXPECT_EQ(real.get_future().wait_for(std::chrono::seconds(30)), std::future_status::ready);
+}
+
+TEST(TaskThreads, HandsAProtocolToItsClientAndClosesAfterABadOne) {
+    struct Client final : NetClient {
+        using NetClient::ConnectTo, NetClient::NetClient;
+        void OnAddSession() override { opened.set_value(m_session); }
+        void OnRecvProtocol(const Ref<CommonData>& protocol) override {
+            heard += std::to_string(protocol->getProtocolType());
+            if (protocol->getProtocolType() == 8) throw ProtocolException("no such protocol");
+        }
+        std::promise<std::shared_ptr<Session>> opened;
+        std::string heard;
+    };
+    std::promise<void> left;
+    GameServer server([&](Peer& peer) {
+        peer.receive();
+        left.set_value();
+    });
+    Network network;
+    const auto client = std::make_shared<Client>(network);
+    client->ConnectTo("127.0.0.1", server.port);
+    const std::shared_ptr<Session> session = client->opened.get_future().get();
+    for (const int type : {7, 8}) Task{client, session, make<CommonData>(type)}.run();
+    EXPECT_EQ(client->heard, "78");
+    EXPECT_EQ(left.get_future().wait_for(std::chrono::seconds(20)), std::future_status::ready);
 }
 
 } // namespace
