@@ -11,7 +11,7 @@ namespace {
 
 class GifReader {
 public:
-    explicit GifReader(Data data) : m_rest(data) {
+    explicit GifReader(Data data) : m_fileSize(data.size()), m_rest(data) {
         int error = 0;
         m_file.reset(DGifOpen(&m_rest, take, &error));
         if (!m_file) refuse(GifErrorString(error));
@@ -21,6 +21,11 @@ public:
     ColorImage readFirstPicture() {
         checkImageSize(m_file->SWidth, m_file->SHeight);
         if (m_file->SWidth == 0 || m_file->SHeight == 0) refuse("its canvas is empty");
+        constexpr std::size_t mostPixelsInAByte = 4096; // more than its compression can pack
+        const auto pixels =
+            static_cast<std::size_t>(m_file->SWidth) * static_cast<std::size_t>(m_file->SHeight);
+        if (pixels > mostUnprovenPixels && pixels > mostPixelsInAByte * m_fileSize)
+            refuse("the data ends too early for its size");
         for (GifRecordType record;;) {
             check(DGifGetRecordType(m_file.get(), &record));
             if (record == IMAGE_DESC_RECORD_TYPE) return readPicture();
@@ -91,6 +96,7 @@ private:
         return {red, green, blue, 255};
     }
 
+    const std::size_t m_fileSize;
     Data m_rest;
     std::unique_ptr<GifFileType, Close> m_file;
     int m_transparent = NO_TRANSPARENT_COLOR;

@@ -25,6 +25,9 @@ struct Decoded {
     bool hasAlpha = false; // else all of it is opaque
 };
 
+// A few bytes can claim a gigabyte of pixels. Above this number, the file must be long enough to hold them.
+constexpr std::size_t mostUnprovenPixels = 2048 * 2048;
+
 bool isPng(Data data); // by its first bytes
 bool isJpeg(Data data);
 

@@ -23,6 +23,13 @@ void warn(j_common_ptr job, int) {
     if (job->err->msg_code == JWRN_HIT_MARKER) fail(job);
 }
 
+// A scan of a few bytes can still go over the whole picture.
+void checkScans(j_common_ptr job) {
+    constexpr int mostScans = 100;
+    if (reinterpret_cast<j_decompress_ptr>(job)->input_scan_number > mostScans)
+        throw FormatException("JPEG: it has too many scans");
+}
+
 template <class State> struct Job : State {
     Job() : State{} {
         this->err = jpeg_std_error(&errors);
@@ -62,12 +69,16 @@ bool isJpeg(Data data) { return data.size() >= 2 && data[0] == 0xff && data[1] =
 Decoded decodeJpeg(Data data) {
     Job<jpeg_decompress_struct> job;
     jpeg_create_decompress(&job);
+    jpeg_progress_mgr progress{};
+    progress.progress_monitor = checkScans;
+    job.progress = &progress;
     jpeg_mem_src(&job, data.data(), data.size());
     jpeg_read_header(&job, TRUE);
     checkImageSize(job.image_width, job.image_height);
     constexpr std::size_t mostPixelsInAByte =
-        8 * DCTSIZE2; // a Huffman code has at least a bit for each block
-    if (!job.arith_code && std::size_t{job.image_width} * job.image_height / mostPixelsInAByte > data.size())
+        8 * DCTSIZE2; // a Huffman code has at least a bit for each block, an arithmetic one usually
+    const std::size_t pixels = std::size_t{job.image_width} * job.image_height;
+    if ((!job.arith_code || pixels > mostUnprovenPixels) && pixels / mostPixelsInAByte > data.size())
         throw FormatException("JPEG: the data ends too early for its size");
     job.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&job);

@@ -67,6 +67,21 @@ TEST(Gif, TheFirstPictureStandsAtItsPlaceOnTheCanvas) {
     EXPECT_THROW(decodeGif(shortPalette), FormatException);
     huge[7] = huge[9] = 0xFF;
     EXPECT_THROW(decodeGif(huge), HostException);
+
+    // A large canvas needs a file that could fill it.
+    const auto isAccepted = [&](GifByteType widthBy256, std::size_t fileSize) {
+        ImageCodec::Bytes file = whole;
+        file[6] = file[8] = 0, file[7] = widthBy256, file[9] = 8;
+        file.resize(fileSize);
+        try {
+            return !decodeGif(file).empty();
+        } catch (const FormatException&) {
+            return false;
+        }
+    };
+    EXPECT_TRUE(isAccepted(8, whole.size()));
+    EXPECT_FALSE(isAccepted(9, whole.size()));
+    EXPECT_TRUE(isAccepted(9, 1200));
 }
 
 } // namespace

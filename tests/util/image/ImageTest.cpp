@@ -67,6 +67,18 @@ std::string refusal(const Bytes& file) {
     }
 }
 
+// A progressive JPEG file of one black pixel. Its first scan says so, and the others that there is no more.
+Bytes progressive(int scans) {
+    Bytes file = encodeJpeg(ColorImage(1, 1));
+    *(std::ranges::search(file, Bytes{0xff, 0xc0}).begin() + 1) = 0xc2;
+    *(std::ranges::search(file, Bytes{0xff, 0xda}).begin() + 12) = 0; // its first coefficient is its last
+    file.resize(file.size() - 2);
+    const Bytes empty{0xff, 0xda, 0, 8, 1, 1, 0, 1, 63, 0, 0xaf};
+    while (--scans > 0) file.insert(file.end(), empty.begin(), empty.end());
+    file.insert(file.end(), {0xff, 0xd9});
+    return file;
+}
+
 TEST(ImageCodec, ReadsEveryKindOfPngFromTheBottomRowUp) {
     const struct {
         PngFile file;
@@ -129,6 +141,8 @@ TEST(ImageCodec, SaysWhyDataIsNoImage) {
     *(std::ranges::search(hugeJpeg, Bytes{0xff, 0xc0}).begin() + 5) = 0x40; // the high byte of its height
     Bytes hollowJpeg = encodeJpeg(ColorImage(1, 1));
     for (const int side : {5, 7}) *(std::ranges::search(hollowJpeg, Bytes{0xff, 0xc0}).begin() + side) = 0x3f;
+    Bytes arithmeticJpeg = hollowJpeg;
+    *(std::ranges::search(arithmeticJpeg, Bytes{0xff, 0xc0}).begin() + 1) = 0xc9;
     const std::pair<Bytes, std::string_view> cases[]{
         {{}, "neither a PNG nor a JPEG"},
         {half(encodePng(noise(40, 40))), "ends too early"},
@@ -137,8 +151,11 @@ TEST(ImageCodec, SaysWhyDataIsNoImage) {
         {hugeJpeg, "cannot be 1 x 16385"},
         {PngFile{16384, 16384, 8, 6, {0}}.bytes(), "too early for its size"}, // before a gigabyte is taken
         {hollowJpeg, "too early for its size"},
+        {arithmeticJpeg, "too early for its size"},
+        {progressive(101), "too many scans"},
     };
     for (const auto& [file, why] : cases) EXPECT_NE(refusal(file).find(why), why.npos) << refusal(file);
+    EXPECT_EQ(refusal(progressive(100)), "");
 
     // Whichever byte is damaged, it ends with an image or a refusal.
     for (const Bytes& whole : {encodePng(noise(4, 4)), encodeJpeg(noise(4, 4))})
