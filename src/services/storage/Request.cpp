@@ -14,8 +14,6 @@ namespace Nimbrel::QuvApi::Common {
 
 namespace {
 
-constexpr std::size_t longestReply = 64 << 20;
-
 std::string textOfValue(const Data& value) {
     return value.is_string() ? value.get<std::string>()
                              : value.dump(-1, ' ', false, Data::error_handler_t::replace);
@@ -63,7 +61,7 @@ std::string formOf(const Data& data, const std::optional<Request::FilePart>& fil
 
 Http::Request requestOf(const std::string& url, const Data& data, HttpMethod method,
                         const Request::Headers& headers, const std::optional<Request::FilePart>& file) {
-    Http::Request request{url, headers};
+    Http::Request request{.url = url, .headers = headers, .longestBody = 64 << 20};
     request.headers.insert({{"Accept", "*/*"}, {"User-Agent", "quv-quell-sdk-v4.2"}});
     if (method == HttpMethod::Get) {
         request.url += queryOf(data);
@@ -93,8 +91,7 @@ std::string Request::SendRequest(const std::string& url, const Data& data, HttpM
     const auto deadline = std::chrono::steady_clock::now() + patience;
     Http::Response response(requestOf(url, data, requestMethod, headers, file), patience);
     std::string reply;
-    for (std::string_view piece; !(piece = response.read(longestReply, deadline)).empty();)
-        if (reply.append(piece).size() > longestReply) throw IOException("The reply has no end");
+    for (std::string_view piece; !(piece = response.read(1 << 20, deadline)).empty();) reply += piece;
     return utf8::sanitise(std::move(reply));
 } catch (const HostException& failure) {
     logCatch("quv SendRequest", failure);
@@ -105,9 +102,10 @@ void Request::SendPostRequestAsync_WithCB(const std::string& url, const Data& da
                                           const std::optional<FilePart>& file, PostHandler callback) try {
     headers["keep-alive"] = "true";
     const auto tell = [callback = std::move(callback)](Http::Result result) {
-        const std::string text =
-            result.error.value_or(utf8::sanitise({result.body.begin(), result.body.end()}));
-        if (callback) MainThreadTask::RunAsync([callback, text] { callback(text); });
+        if (!callback) return;
+        MainThreadTask::RunAsync([callback, reply = std::make_shared<Http::Result>(std::move(result))] {
+            callback(reply->error.value_or(utf8::sanitise({reply->body.begin(), reply->body.end()})));
+        });
     };
     OmbraEngine::enginePart<Http::Client>().start(requestOf(url, data, HttpMethod::Post, headers, file),
                                                   tell);

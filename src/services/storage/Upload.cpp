@@ -24,9 +24,10 @@ const Reply& requiredMember(const Reply& object, const std::string& name,
 }
 
 Reply parseReply(const std::string& text) {
-    Reply reply = Reply::parse(text, nullptr, false);
-    if (reply.is_discarded()) throw FormatException("the object store's reply is no JSON");
-    return reply;
+    constexpr std::size_t longest = 1 << 20; // parsed, a text can take sixty times its size
+    if (text.size() <= longest)
+        if (Reply reply = Reply::parse(text, nullptr, false); !reply.is_discarded()) return reply;
+    throw FormatException("the object store's reply is no JSON");
 }
 
 bool isRefusal(const Reply& reply) { return requiredMember(reply, "code", &Reply::is_number_integer) != 0; }

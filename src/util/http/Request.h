@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
@@ -24,6 +25,8 @@ struct Request {
     std::optional<std::vector<FormField>> form;
     std::string proxy;      // empty: as the system has it
     bool wantsFile = false; // an answer that has no content by its status, such as a 304, is a failure then
+
+    std::int64_t longestBody = 0; // above 0: a longer one is a failure, as soon as that shows
 };
 
 std::string fileUrl(const std::string& path);     // whatever characters the path has

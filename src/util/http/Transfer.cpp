@@ -107,6 +107,7 @@ Transfer::Transfer(Request request, std::string_view otherScheme) : m_request(st
     set(CURLOPT_FAILONERROR, 1L);
     set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     set(CURLOPT_LOW_SPEED_TIME, standstillSeconds);
+    set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(m_request.longestBody)); // if it is announced
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L); // its end doesn't wait for a name to be resolved
     set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
@@ -237,6 +238,8 @@ std::size_t Transfer::onBody(char* data, std::size_t, std::size_t size, void* se
     auto& transfer = *static_cast<Transfer*>(self);
     transfer.hasAnswer = true;
     transfer.m_bodySize += static_cast<std::int64_t>(size);
+    const std::int64_t longest = transfer.m_request.longestBody;
+    if (longest > 0 && transfer.m_bodySize > longest) return CURL_WRITEFUNC_ERROR;
     if (transfer.received.size() + size > mostBytesHeld) return CURL_WRITEFUNC_ERROR;
     try {
         const auto* bytes = reinterpret_cast<const std::uint8_t*>(data);

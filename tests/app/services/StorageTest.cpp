@@ -184,12 +184,16 @@ TEST_F(StorageThreads, AWholeFileIsAnsweredInALaterFrame) {
         EXPECT_EQ(store.lastForm["biz_attr"] + store.lastForm["insertOnly"], "mine0");
         EXPECT_EQ(store.lastForm["head"], "fileContent\"; filename=\"my %22file%22%0A.bin\"\r\nContent-Type: "
                                           "application/octet-stream\r\n\r\n");
-        store.scripted["upload"] = {HttpServer::reply("", 500)};
+        store.scripted["upload"] = {
+            HttpServer::reply("", 500),
+            fmt::format("HTTP/1.1 200 X\r\nContent-Length: {}\r\n\r\n", (64 << 20) + 1)};
     }
     run("cloud:UploadFile_WithSign('pics', 'a', file, sign 'a', function(text) say(text) error 'dropped' "
         "end, 'no table')");
     EXPECT_NE(nextSaid().find("500"), std::string::npos);
     EXPECT_FALSE(logged("dropped"));
+    run("upload('a')");
+    EXPECT_EQ(nextSaid(), "Maximum file size exceeded");
 
     check({
         {"upload('a', {insertOnly = 'yes'}) upload('../a') file = file .. 'x' upload('a')", ""},
@@ -200,11 +204,11 @@ TEST_F(StorageThreads, AWholeFileIsAnsweredInALaterFrame) {
     for (const char* refusal : {"parameter insertOnly value invalidate", "remotePath illegal",
                                 R"({"code":-1,"message":"local file not exist"})"})
         EXPECT_TRUE(logged(refusal)) << refusal;
-    EXPECT_EQ(server.requests().size(), 2u);
+    EXPECT_EQ(server.requests().size(), 3u);
 
     run("file = file:sub(1, -2) upload('late')"); // its game is gone when the answer comes
     restart();
-    server.requests(3);
+    server.requests(4);
     frames(3);
     EXPECT_EQ(run("return said()"), "");
 }
@@ -239,6 +243,7 @@ TEST_F(StorageThreads, SlicedUploads) {
          {reply(R"({"a":)" + std::string(100'000, '[') + std::string(100'000, ']') + R"(,"code":0})")},
          "init",
          "error"},
+        {"init", {reply(R"({"code":-9})" + std::string(1 << 20, ' '))}, "init", "error"},
         {"init", {sliceSize("")}, "init", "error"},
         {"init", {sliceSize(R"(,"slice_size":0)")}, "init", "error"},
         {"init", {sliceSize(R"(,"slice_size":-1)")}, "init", "error"},

@@ -19,6 +19,7 @@ struct HttpThreads : testing::Test {
         if (request.path == "/circle") return HttpServer::reply("", 302, "Location: /circle\r\n");
         if (request.path == "/nowhere") return HttpServer::reply("moved", 302);
         if (request.path == "/gone") return HttpServer::reply("sorry", 410);
+        if (request.path == "/endless") return std::string("HTTP/1.1 200 X\r\n\r\n123456");
         if (request.path == "/cut")
             return std::string("HTTP/1.1 200 X\r\nTransfer-Encoding: chunked\r\n\r\n2\r\nab\r\n");
         return HttpServer::reply(request.path, 200, "Mark: new\r\n");
@@ -66,6 +67,20 @@ TEST_F(HttpThreads, SaysWhyItFailed) {
          {"", "nothing", "http://", "file:///etc/hosts", "gopher://host/", "http://a/\r\nb"})
         EXPECT_THROW(Response({url}, 1s), UriFormatException) << url;
     EXPECT_THROW(Response({server.url(), {{"A", "b\r\nInjected: c"}}}, 1s), ArgumentException);
+}
+
+TEST_F(HttpThreads, ABodyThatIsTooLongIsAFailure) {
+    for (const bool isAnnounced : {true, false}) {
+        const std::string url = server.url(isAnnounced ? "/12345" : "/endless");
+        Response fits({.url = url, .longestBody = 6}, 30s);
+        EXPECT_EQ(bodyOf(fits).size(), 6u);
+        EXPECT_THROW(
+            {
+                Response tooLong({.url = url, .longestBody = 5}, 30s);
+                bodyOf(tooLong);
+            },
+            WebException);
+    }
 }
 
 TEST_F(HttpThreads, AStopEndsTheWaitForABody) {
