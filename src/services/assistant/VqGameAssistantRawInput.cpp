@@ -14,6 +14,7 @@ namespace VQGameAssistant {
 namespace {
 
 constexpr std::size_t bufferSize = 20480, lengthSize = sizeof(std::uint32_t);
+constexpr std::size_t mostMessages = 65'536; // that wait for a frame
 constexpr int retryMilliseconds = 1000;
 
 void logChannel(std::string_view text, std::string_view reason = {}) {
@@ -152,6 +153,7 @@ bool VqGameAssistantRawInput::queueFrames(std::string_view& bytes) {
         if (message.type == ReceivedMessageType::GETPERFORMANCE) {
             if (!m_performanceData || m_performanceData->empty()) m_performanceData = std::move(message.data);
         } else if (!m_isPaused) {
+            if (m_ReceivedMessages.size() == mostMessages) return false;
             m_ReceivedMessages.push_back(std::move(message));
         }
     }

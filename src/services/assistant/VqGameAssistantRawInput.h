@@ -40,7 +40,7 @@ private:
     void run(const std::string& path);
     bool open(const std::string& path); // false when the channel is closed before
     void receive();
-    bool queueFrames(std::string_view& bytes); // takes the whole ones; false at one that is too long
+    bool queueFrames(std::string_view& bytes); // takes the whole ones; false at one too long or too many
     ReceivedMessage parse(std::string_view text) const;
 
     std::mutex m_lock; // of the next four

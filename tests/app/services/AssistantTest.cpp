@@ -1,4 +1,5 @@
 #include "engine/TouchScreenKeyboard.h"
+#include "services/assistant/VqGameAssistantRawInput.h"
 #include "tests/app/services/ServicesGame.h"
 #include "util/LittleEndian.h"
 
@@ -159,6 +160,20 @@ TEST_F(AssistantThreads, WhatEndsTheConnectionLeavesNothingForTheNext) {
         EXPECT_TRUE(comesToLog("Closing connection...") && logged(complaint)) << complaint;
         EXPECT_EQ(run("return A:get_IsActive(), A:SendRawMessage('x'), A:Stop()"), "true, false");
     }
+}
+
+TEST_F(AssistantThreads, AFloodThatNobodyTakesEndsTheConnection) {
+    VQGameAssistant::VqGameAssistantRawInput input;
+    const auto waitUntil = [&](bool isConnected) {
+        for (int i = 0; i < 3000 && input.isConnected() != isConnected; ++i)
+            std::this_thread::sleep_for(10ms);
+        return input.isConnected() == isConnected;
+    };
+    input.Start(engine.application.assistantPipe);
+    ASSERT_TRUE(waitUntil(true));
+    send(std::string(65'537 * 4, '\0')); // empty frames
+    EXPECT_TRUE(waitUntil(false));
+    EXPECT_EQ(input.takeMessages().size(), 65'536u);
 }
 
 TEST_F(AssistantThreads, TheCursorIsToldWhatToDo) {
