@@ -70,10 +70,16 @@ void MovieTexture::Play() {
 
 void MovieTexture::Stop() { m_playback.movie = nullptr; }
 
+// Whoever writes a newer movie into the file empties it first.
+std::int64_t MovieTexture::countFrames() {
+    const std::int64_t count = m_playback.movie->frameCount();
+    return count > 0 ? count : throw IOException("its file has no frames left");
+}
+
 void MovieTexture::setPlayPosition(float second) {
     if (!m_playback.movie) return;
     orGiveUp([&, &movie = *m_playback.movie] {
-        std::int64_t frame = std::min(movie.frameAt(second), movie.frameCount() - 1);
+        std::int64_t frame = std::min(movie.frameAt(second), countFrames() - 1);
         if (seekToKeyFrame) frame = movie.keyFrameUpTo(frame);
         movie.show(frame);
         m_playback.position = static_cast<double>(frame) / movie.frameRate();
@@ -95,13 +101,13 @@ void MovieTexture::advance(double seconds) {
     position += seconds;
     if (movie.show(movie.frameAt(position))) return;
 
-    const std::int64_t rounds = movie.frameAt(position) / movie.frameCount();
+    const std::int64_t count = countFrames(), rounds = movie.frameAt(position) / count;
     m_playback.roundsPlayed += static_cast<double>(rounds);
     m_playback.isFinished = loopCount >= 0 && m_playback.roundsPlayed >= loopCount;
     position = m_playback.isFinished
                    ? movie.seconds()
                    : std::max(position - static_cast<double>(rounds) * movie.seconds(), 0.0);
-    movie.show(std::min(movie.frameAt(position), movie.frameCount() - 1));
+    movie.show(std::min(movie.frameAt(position), count - 1));
 }
 
 // ---- The picture

@@ -52,6 +52,7 @@ protected:
 private:
     template <class Step> void orGiveUp(Step step);
     void advance(double seconds);
+    std::int64_t countFrames(); // at least one
     void copyPicture();
 
     struct Playback {

@@ -104,6 +104,23 @@ TEST_F(MovieTest, ComesFromAnyKindOfFileAndEndsAtWhatIsNone) {
     EXPECT_TRUE(logged("Is a directory"));
 }
 
+TEST_F(MovieTest, OneThatIsEmptiedWhileItLoopsIsAWarningAndStops) {
+    write("assets/loop.ogv", film);
+    for (const char* action : {"", "movie.playPosition = 0.5"}) {
+        log.clear();
+        run("movie = newMovie('loop.ogv', true) movie.loopCount = -1 movie:Play()");
+        play(5);
+        write("assets/loop.ogv", "");
+        play(8);
+        run(action);
+        play(10);
+        EXPECT_EQ(run("return movie.isPlaying"), "false");
+        ASSERT_EQ(log.size(), 1u);
+        EXPECT_TRUE(logged("Unable to play the movie loop.ogv"));
+        write("assets/loop.ogv", film);
+    }
+}
+
 TEST_F(MovieTest, ABackgroundFillsTheViewOfItsOwnCamera) {
     check(
         {{R"(main, eye = node('main'):AddComponent('Camera'), node('eye'):AddComponent('Camera')
