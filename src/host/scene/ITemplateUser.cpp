@@ -8,7 +8,7 @@
 using OmbraEngine::Component;
 using OmbraEngine::SceneNode;
 
-// A template that lies within the one that is cloned is cloned with it, and so leads nowhere new.
+// A template that lies within the one that is cloned leads nowhere new, if the user's clone uses its copy.
 static bool leadsBackToItself(SceneNode& first) {
     std::vector<SceneNode*> open{&first};
     std::unordered_set<const SceneNode*> seen;
@@ -18,7 +18,8 @@ static bool leadsBackToItself(SceneNode& first) {
         for (Component* component : cloned.GetComponentsInChildren(Component::Type, true)) {
             const auto* user = as<ITemplateUser>(component);
             SceneNode* next = user ? user->templateToClone() : nullptr;
-            if (!next || next->transform()->IsChildOf(cloned.transform())) continue;
+            if (!next) continue;
+            if (user->cloneUsesCopy() && next->transform()->IsChildOf(cloned.transform())) continue;
             if (next == &first) return true;
             if (seen.insert(next).second) open.push_back(next);
         }

@@ -10,6 +10,8 @@ class SceneNode;
 class ITemplateUser {
 public:
     virtual OmbraEngine::SceneNode* templateToClone() const = 0; // null without one
+    // Of a user that is cloned together with its template: whether the clone uses the template's copy.
+    virtual bool cloneUsesCopy() const = 0;
 
 protected:
     ~ITemplateUser() = default;

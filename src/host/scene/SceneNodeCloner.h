@@ -26,6 +26,7 @@ public:
 
     void Start() override { Resize(); }
     SceneNode* templateToClone() const override { return Template.get(); }
+    bool cloneUsesCopy() const override { return true; }
 
 private:
     void hideOwnChildren();

@@ -27,6 +27,7 @@ public:
     SceneNode* templateToClone() const override {
         return prefab && !m_prefabInstance ? prefab.get() : nullptr;
     }
+    bool cloneUsesCopy() const override { return false; }
 
 protected:
     void letGo() override { prefab = nullptr; }

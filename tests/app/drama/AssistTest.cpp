@@ -51,6 +51,17 @@ TEST_F(AssistTest, TemplatesUnfoldOnceAndNeverInACircle) {
               "0");
     ASSERT_EQ(log.size(), 1u) << takeLog();
     EXPECT_TRUE(logged("is a part of its own Template"));
+    log.clear();
+    story({
+        {0,
+         R"(ring = node('ring') ring:AddComponent('NestedPrefab').prefab = ring
+               return ring:Instantiate().transform.childCount)",
+         "0", "NestedPrefab 'ring' is a part of its own Template"},
+        {0,
+         R"(box, lid = node('box'), node('lid') lid:SetParent(box) box:AddComponent('NestedPrefab').prefab = lid
+               return box:Instantiate().transform.childCount)",
+         "2"},
+    });
 }
 
 TEST_F(AssistTest, EffectsAndSoundsArePlayedByTheirComponentsAndBySavedListeners) {
