@@ -72,10 +72,11 @@ void CGLuaEvent::PushDataToLua(lua_State* L) {
 
 void CGLuaEvent::AddEventToLua(lua_State* L) { pushAll(L, this); }
 
-// With the table on top of the stack.
+// With the table on top of the stack. Its metatable, or that of the globals, may have destroyed the drama.
 void CGLuaEvent::call(lua_State* L, const char* function) {
     wLua::L->pushRequired(function);
     lua_insert(L, -2);
+    if (!drama()) return;
     pushAll(L, GetEventType(), drama()->identity());
     AddEventToLua(L);
     lua_call(L, 4, 0);

@@ -153,6 +153,17 @@ TEST_F(DramaTest, AScriptDestroysItOutOfAStartAndItsTablesGoWithIt) {
     });
 }
 
+TEST_F(DramaTest, AScriptDestroysItWhileTheHostWritesIntoATable) {
+    story({
+        {0, R"(on.PreloadCreateNPCByTID = function(data)
+                   data.id = nil
+                   setmetatable(data, {__newindex = function() root:DestroyImmediate() end})
+               end
+               perform())"},
+        {3, "return heard()", "1 Preload CreateNPCByTID; 1 Preload PlayAni"},
+    });
+}
+
 TEST_F(DramaTest, EachCallbackIsHeardOnceWhateverItDoes) {
     story({
         {0, "on.ready = function() drama:Stop() end perform()"},
