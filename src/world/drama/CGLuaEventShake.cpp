@@ -28,14 +28,19 @@ std::span<const Field> CGLuaEventShake::fields() {
 CGLuaEventShake::CGLuaEventShake() : CGLuaEvent(shakeKind) {}
 
 void CGLuaEventShake::Shake(SceneNode* go, float, float, float time) {
-    const bool goesOn = m_shaking.hasBegun && m_shaking.node && m_shaking.node == go;
-    if (goesOn && isRunning()) go->transform()->setLocalPosition(m_shaking.origin); // not from mid-swing
+    putBack();
     m_shaking = Shaking{.node = go, .time = time};
 }
 
 void CGLuaEventShake::Reset() {
     CGLuaEvent::Reset();
+    putBack();
     m_shaking = Shaking();
+}
+
+void CGLuaEventShake::putBack() {
+    if (isRunning() && m_shaking.hasBegun && m_shaking.node)
+        m_shaking.node->transform()->setLocalPosition(m_shaking.origin);
 }
 
 void CGLuaEventShake::begin() {

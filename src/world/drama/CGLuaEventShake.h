@@ -32,6 +32,7 @@ private:
     };
 
     void begin();
+    void putBack(); // unless a script has finished it
     void refreshTarget();
 
     NotCopied<Shaking> m_shaking;

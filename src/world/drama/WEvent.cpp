@@ -5,6 +5,7 @@
 #include "world/drama/WDrama.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 using namespace OmbraEngine;
 
@@ -81,8 +82,23 @@ void WEvent::thaw(Events events) {
 
 // ---- The events below it
 
+template <class Is> bool WEvent::anyOfAll(const Events& events, Is is) {
+    std::unordered_set<const WEvent*> seen;
+    std::vector<const Events*> open{&events};
+    while (!open.empty()) {
+        const Events& next = *open.back();
+        open.pop_back();
+        for (const Weak<WEvent>& event : next) {
+            if (!event || !seen.insert(event.get()).second) continue;
+            if (is(*event)) return true;
+            open.push_back(&event->m_run.children);
+        }
+    }
+    return false;
+}
+
 bool WEvent::haveAllFinished(const Events& events) {
-    return std::ranges::all_of(events, [](const auto& event) { return !event || event->IsAllFinish(); });
+    return !anyOfAll(events, [](const WEvent& event) { return !event.IsFinish(); });
 }
 
 bool WEvent::IsAllFinish() const { return IsFinish() && haveAllFinished(m_run.children); }
@@ -95,9 +111,7 @@ int WEvent::GetAllChildCount() const {
 }
 
 bool WEvent::leadsTo(const WEvent* other) const {
-    return other == this || std::ranges::any_of(m_run.children, [&](const auto& child) {
-               return child && child->leadsTo(other);
-           });
+    return other == this || anyOfAll(m_run.children, [&](const WEvent& event) { return &event == other; });
 }
 
 // ---- Waiting for others

@@ -74,6 +74,8 @@ private:
         std::optional<Events> awaited;
     };
 
+    // Whether any of them or of the events below is so. Several can share those below: each is asked once.
+    template <class Is> static bool anyOfAll(const Events& events, Is is);
     bool leadsTo(const WEvent* other) const; // it is that event, or that one waits for it
 
     NotCopied<Run> m_run;

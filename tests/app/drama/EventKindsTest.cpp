@@ -174,6 +174,11 @@ TEST_F(EventKindsTest, AScaleATintAndAShake) {
         {0, "drama:Restart() first = Time.frameCount"},
         {2, "giant.position = v3(0, 7, 0) shaking:Shake(giant, 0, 0, 0.5)"},
         {6, "return xyz(giant.position), heard()", "0 7 0, ends 8"},
+        // A restart puts back what still shakes, but not what a script has finished.
+        {0, "drama:Restart()"},
+        {2, "local away = swing() drama:Restart() return away > 0.05, swing()", "true, 0"},
+        {2, "local away = swing() shaking:Finish() drama:Restart() return away > 0.05, swing() == away",
+         "true, true"},
     });
 }
 
@@ -216,6 +221,16 @@ TEST_F(EventKindsTest, OneThatWaitsForOthersWaitsNeitherForItselfNorForTheDestro
         {5, "below(root, 'aside'):DestroyImmediate() return heard()"},
         {5, "return heard()", "ends 9"},
     });
+}
+
+// Each pair shares all that is below it. To walk that anew for each event would take for ever.
+TEST_F(EventKindsTest, ALongDialogueOfPairsIsOverAtOnce) {
+    const std::string pair =
+        "<child><component class='CGLuaEventShake'/><component class='CGLuaEventShake'/>";
+    std::string dialogue = "<child><component class='WEventPlayOther' eventObj='aside'/>", end = "</child>";
+    for (int depth = 0; depth < 40; ++depth) dialogue += pair, end += "</child>";
+    perform(dialogue + end, "<child name='aside' as='aside'>" + event("CGLuaEventShake") + "</child>");
+    story({{100, "return heard()", "ends 4"}});
 }
 
 TEST_F(EventKindsTest, ADialogsLabelsGoByTheirNumbers) {
