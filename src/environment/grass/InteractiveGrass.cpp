@@ -57,6 +57,7 @@ struct GrassSamples {
     double first, step;
     std::int64_t count;
 };
+constexpr std::int64_t maxSamples = 1 << 20; // of one shake: more would stop the frame
 
 } // namespace
 
@@ -123,6 +124,7 @@ std::vector<int> InteractiveGrass::GetIDsByLocalPos(Vector3 localPos, float infl
     } else if (influencedSize > 0 && std::isfinite(influencedSize) && isFinite(localPos) && size > 0) {
         const GrassSamples xs(localPos.x, influencedSize, xCount, size);
         const GrassSamples zs(localPos.z, influencedSize, zCount, size);
+        if (xs.count > 0 && zs.count > maxSamples / xs.count) return {};
         for (std::int64_t i = 0; i < xs.count; ++i)
             for (std::int64_t j = 0; j < zs.count; ++j) sample({xs[i], 0, zs[j]});
     }
@@ -131,8 +133,10 @@ std::vector<int> InteractiveGrass::GetIDsByLocalPos(Vector3 localPos, float infl
 
 // ---- Shakes
 
+bool InteractiveGrass::takesShakes() const { return !m_shakes.disabled && sceneNode()->activeInHierarchy(); }
+
 bool InteractiveGrass::ShakeAt(Vector3 position, float amount, float influencedSize) {
-    if (m_shakes.disabled) return false;
+    if (!takesShakes()) return false;
     const std::vector<int> ids =
         GetIDsByLocalPos(transform()->InverseTransformPoint(position), influencedSize);
     for (const int id : ids) {
@@ -153,7 +157,7 @@ bool InteractiveGrass::IsIDJustShaked(int grassID) const {
 
 bool InteractiveGrass::ShakeAt(Vector3 position, float amount) {
     const Vector3 localPos = transform()->InverseTransformPoint(position);
-    if (m_shakes.disabled || !IsLocalPosInRange(localPos)) return false;
+    if (!takesShakes() || !IsLocalPosInRange(localPos)) return false;
     ShakeAtLocal(localPos, amount);
     return true;
 }
@@ -163,11 +167,10 @@ void InteractiveGrass::ShakeAtLocal(Vector3 localPos, float amount) {
 }
 
 void InteractiveGrass::Shake(int grassID, float amount) {
-    const auto queued = std::ranges::find(m_shakes.queued, grassID, &ShakedID::grassID);
-    if (queued == m_shakes.queued.end())
-        m_shakes.queued.push_back({grassID, amount});
-    else
-        queued->amount = std::max(queued->amount, amount);
+    const auto [place, isNew] = m_shakes.places.try_emplace(grassID, m_shakes.queued.size());
+    if (isNew) m_shakes.queued.push_back({grassID, amount});
+    float& queued = m_shakes.queued[place->second].amount;
+    queued = std::max(queued, amount);
 }
 
 void InteractiveGrass::LateUpdate() {
@@ -183,4 +186,5 @@ void InteractiveGrass::LateUpdate() {
         }
     }
     m_shakes.queued.clear();
+    m_shakes.places.clear();
 }

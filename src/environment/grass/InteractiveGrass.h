@@ -3,6 +3,8 @@
 #include "engine/rendering/RendererWatcher.h"
 #include "environment/grass/GrassBuilder.h"
 
+#include <unordered_map>
+
 // A patch of grass whose blades bend when somebody passes. Its material does the bending: the patch writes
 // how much, and since when, into the second texture coordinates of a blade's tips.
 class InteractiveGrass final : public OmbraEngine::RendererWatcher {
@@ -28,9 +30,11 @@ public:
     bool IsLocalPosInRange(Vector3 localPos) const;
     int GetIDByCoord(int x, int z) const;
     int GetIDByLocalPos(Vector3 localPos) const;
-    std::vector<int> GetIDsByLocalPos(Vector3 localPos, float influencedSize) const; // in a square around it
+    // Those in a square around it. One with more than 2^20 samples has none.
+    std::vector<int> GetIDsByLocalPos(Vector3 localPos, float influencedSize) const;
 
-    // Shakes reach the mesh at the end of the frame. A patch that has gone out of sight takes none.
+    // Shakes reach the mesh at the end of the frame. A patch that is inactive or has gone out of sight takes
+    // none.
     float shakeTimeMultiplier = 1;
     bool ShakeAt(Vector3 position, float amount, float influencedSize); // each blade at most once a second
     bool ShakeAt(Vector3 position, float amount);
@@ -52,6 +56,7 @@ public:
 private:
     GrassGrid grid() const { return {xCount, zCount, grassesMask}; }
     OmbraEngine::Mesh* ownMesh() const; // null when it has none
+    bool takesShakes() const;
     bool IsIDJustShaked(int grassID) const;
 
     struct ShakedID {
@@ -65,7 +70,8 @@ private:
     struct Shakes {
         bool disabled = false;
         std::vector<ShakedID> queued;
-        std::array<RecentShake, 16> recent; // a ring
+        std::unordered_map<int, std::size_t> places; // in the queue, by blade
+        std::array<RecentShake, 16> recent;          // a ring
         std::size_t nextRecent = 0;
     };
     NotCopied<Shakes> m_shakes;

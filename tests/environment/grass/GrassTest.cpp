@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 using namespace OmbraEngine;
 
 namespace {
@@ -72,6 +74,19 @@ TEST_F(Grass, ASquareIsSampledOnlyWhereItMeetsThePatch) {
     }
 }
 
+TEST_F(Grass, TinyCellsCostNoFrame) {
+    InteractiveGrass& grass = patch();
+    const auto start = std::chrono::steady_clock::now();
+    grass.SetGrassParameters(700, 700, 0.001f, 8, {7});
+    EXPECT_TRUE(grass.ShakeAt({0.35f, 0, 0.35f}, 1, 0.7f));
+    engine.Step(0.1f);
+    EXPECT_GT(tip(grass, 0).x, 0);
+    grass.SetGrassParameters(40000, 40000, 0.00002f, 8, {7});
+    EXPECT_FALSE(grass.ShakeAt({0.4f, 0, 0.4f}, 1, 0.5f));
+    EXPECT_TRUE(grass.ShakeAt({0.4f, 0, 0.4f}, 1, 0.005f));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
+}
+
 TEST_F(Grass, TheFirstPatchTakesAShakeAndABladeRestsForASecond) {
     InteractiveGrass &first = patch(), &second = patch();
     const auto shake = [&](float amount) {
@@ -93,6 +108,13 @@ TEST_F(Grass, TheFirstPatchTakesAShakeAndABladeRestsForASecond) {
     shake(1);
     EXPECT_GT(tip(second, 0).x, 0);
     EXPECT_NEAR(tip(second, 1).x, 30.5f, 0.5f);
+
+    first.OnBecameVisible();
+    first.sceneNode()->SetActive(false); // as that of a map that waits
+    EXPECT_FALSE(first.ShakeAt({}, 1, 0) || first.ShakeAt({}, 1));
+    for (int i = 0; i < 4; ++i) engine.Step(0.3f);
+    shake(7);
+    EXPECT_NEAR(tip(second, 0).x, 70.5f, 7.5f);
 }
 
 TEST_F(Grass, AMoverShakesOnEveryThirdCallAfterHalfAUnit) {
