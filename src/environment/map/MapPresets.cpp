@@ -36,20 +36,43 @@ std::span<const Field> MapPresets::fields() {
     return all;
 }
 
-// It is listed under the id of its original for as long as a map holds it.
+// These two are listed under the id of their original for as long as a map holds them. The last map gives the
+// original its look back, since the next one may come from the same loaded bundle.
 struct MapPresets::MaterialClone {
     static inline std::map<std::int32_t, std::weak_ptr<MaterialClone>> all;
 
-    explicit MaterialClone(const Material& original)
-        : id(original.GetInstanceID()), material(make<Material>(original)) {}
+    explicit MaterialClone(Material& original)
+        : id(original.GetInstanceID()), original(&original), material(make<Material>(original)) {}
     ~MaterialClone() {
         all.erase(id);
+        if (original && material) takeLook(*original, *material);
         DestroyImmediate(material.get());
     }
 
     const std::int32_t id;
+    const Weak<Material> original;
     const Ref<Material> material;
 };
+
+struct MapPresets::GroundLayers {
+    static inline std::map<std::int32_t, std::weak_ptr<GroundLayers>> all;
+
+    explicit GroundLayers(TerrainData& original)
+        : id(original.GetInstanceID()), original(&original), layers(original.layers) {}
+    ~GroundLayers() {
+        all.erase(id);
+        if (original) original->layers = std::move(layers);
+    }
+
+    const std::int32_t id;
+    const Weak<TerrainData> original;
+    std::vector<TerrainLayer> layers;
+};
+
+void MapPresets::takeLook(Material& target, const Material& source) {
+    target.Clear(); // copying only adds values, and the snow of one look would stay in the next
+    target.CopyPropertiesFromMaterial(source);
+}
 
 void MapPresets::OnLoaded() {
     if (!materials) materials.emplace();
@@ -71,16 +94,19 @@ Material* MapPresets::GetMaterialFromRef(const MaterialRef& ref) {
     return material ? material.get() : nullptr;
 }
 
+template <class Kept, class Asset> void MapPresets::hold(Asset& original) {
+    std::weak_ptr<Kept>& listed = Kept::all[original.GetInstanceID()];
+    const auto kept = listed.expired() ? std::make_shared<Kept>(original) : listed.lock();
+    listed = kept;
+    m_clones.held.push_back(kept);
+}
+
 void MapPresets::takeClones() {
-    if (std::exchange(m_clones.taken, true) || !materialRefs) return;
-    for (const MaterialRef& ref : *materialRefs) {
-        const Material* original = GetMaterialFromRef(ref);
-        if (!original) continue;
-        std::weak_ptr<MaterialClone>& listed = MaterialClone::all[original->GetInstanceID()];
-        m_clones.held.push_back(listed.expired() ? std::make_shared<MaterialClone>(*original)
-                                                 : listed.lock());
-        listed = m_clones.held.back();
-    }
+    if (std::exchange(m_clones.taken, true)) return;
+    if (terrain && terrain->terrainData) hold<GroundLayers>(*terrain->terrainData);
+    if (!materialRefs) return;
+    for (const MaterialRef& ref : *materialRefs)
+        if (Material* original = GetMaterialFromRef(ref)) hold<MaterialClone>(*original);
 }
 
 Material* MapPresets::GetOriginMaterial(std::int32_t instanceID) const {

@@ -43,9 +43,11 @@ public:
     OmbraEngineEx::Events::OwnEvent<MapPresetChangedEvent> onFinish;
     std::optional<std::vector<Ref<Material>>> materials;
 
-    // Maps that share a material share its clone, which is destroyed with the last of them.
+    // Maps that share a material share its clone. It goes with the last of them, which leaves the materials
+    // and the ground as they were authored.
     void takeClones(); // once
     Material* GetOriginMaterial(std::int32_t instanceID) const;
+    static void takeLook(Material& target, const Material& source);
 
     void OnLoaded() override;
     void Start() override { takeClones(); }
@@ -54,9 +56,11 @@ private:
     void letGo() override;
 
     struct MaterialClone;
+    struct GroundLayers;
+    template <class Kept, class Asset> void hold(Asset& original);
     struct Clones {
         bool taken = false;
-        std::vector<std::shared_ptr<MaterialClone>> held;
+        std::vector<std::shared_ptr<void>> held;
     };
     NotCopied<Clones> m_clones;
 };

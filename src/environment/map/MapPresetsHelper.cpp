@@ -2,7 +2,6 @@
 
 #include "engine/Log.h"
 #include "host/tasks/KZRuntime.h"
-#include "util/Restore.h"
 
 #include <fmt/format.h>
 
@@ -11,12 +10,6 @@ using namespace OmbraEngine;
 constinit TypeInfo MapPresetsHelper::Type{describe<MapPresetsHelper, ScriptBehaviour>("MapPresetsHelper")};
 
 namespace {
-
-// Copying only adds values, and the snow of one look would stay in the next.
-void takeLookOf(Material& target, const Material& source) {
-    target.Clear();
-    target.CopyPropertiesFromMaterial(source);
-}
 
 std::string GetStringFromArray(const std::vector<std::string>& texts, std::size_t index) {
     return index < texts.size() ? texts[index] : "";
@@ -51,9 +44,8 @@ void MapPresetsHelper::SwitchPresetByIndex(int index, OnFinish onFinish) {
 Routine MapPresetsHelper::SwitchPresetByIndexCoroutine(Ref<MapPresetsHelper> helper, int index,
                                                        OnFinish onFinish) {
     State& state = helper->m_state;
-    while (state.isLoading) co_await nextFrame();
-    // It holds for the callback too, so that a switch that it starts is the last in line.
-    const Restore loading(state.isLoading, true);
+    const Turn turn(state.line); // for the callback too, so that a switch that it starts is the last in line
+    while (!turn.hasCome()) co_await nextFrame();
 
     bool succeeded =
         !helper->isAbandoned() && (index == state.currentPresetIndex || helper->hasPreset(index));
@@ -120,7 +112,7 @@ Routine MapPresetsHelper::switchMaterials(int index) {
         } else if (target == source) { // the map's own, which has the former look by now
             restoreMaterial(slot);
         } else if (target) {
-            takeLookOf(*target, *source);
+            MapPresets::takeLook(*target, *source);
             std::swap(m_state.materials[slot], m_state.old.at(loaded.place));
         }
     }
@@ -130,7 +122,7 @@ void MapPresetsHelper::restoreMaterial(std::size_t slot) {
     Material& material = *materialAt(slot);
     const Material* origin = m_mapPresets->GetOriginMaterial(material.GetInstanceID());
     if (!origin) return;
-    takeLookOf(material, *origin);
+    MapPresets::takeLook(material, *origin);
     m_state.old.push_back(std::exchange(m_state.materials[slot], {}));
 }
 

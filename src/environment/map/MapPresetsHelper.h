@@ -42,10 +42,23 @@ private:
     void ReleaseAllOldResources();
     void letGo() override;
 
+    // The place of a switch among those that wait.
+    class Turn {
+    public:
+        using Line = std::vector<const Turn*>;
+        explicit Turn(Line& line) : m_line(line) { line.push_back(this); }
+        Turn(const Turn&) = delete;
+        ~Turn() { std::erase(m_line, this); }
+        bool hasCome() const { return m_line.front() == this; }
+
+    private:
+        Line& m_line;
+    };
+
     Weak<MapPresets> m_mapPresets;
     struct State {
         int currentPresetIndex = 0; // -1 after a switch that broke off
-        bool isLoading = false;
+        Turn::Line line;
         // Each slot holds what it shows. A new id is among the old ones, which go at the end of the switch,
         // until a slot takes it in exchange for its own.
         std::map<std::size_t, HeldResource> materials, textures;

@@ -53,6 +53,12 @@ TEST_F(Presets, TheSeasonsChangeAndEachSlotHoldsWhatItShows) {
                "null material  @ snow.ombext   index: 3  i: 1"});
     expectSwitch("summer", "1, 0, 2; lawn slush drifts", " drifts lawn slush");
 
+    // A map that is left in winter is found as it was authored.
+    EXPECT_EQ(reportsAfter("switch('winter')"), "true");
+    run("destroy(map) map = template:Instantiate()");
+    EXPECT_EQ(look(), "1, 0, 2; n0 n1 -");
+    expectSwitch("summer", "1, 0, 2; n0 n1 -", "");
+
     run("destroy(map) GameUtil.AsyncReleaseManually(mapId)");
     for (int i = 0; i < 4; ++i) frame();
     EXPECT_TRUE(
@@ -66,6 +72,12 @@ TEST_F(Presets, SwitchesTakeTurnsAndEachReportsOnce) {
                   "GameUtil.SwitchMapPreset(map, '')",
                   3),
               "winter summer true");
+    EXPECT_EQ(look(), "1, 0, 6; lawn slush drifts");
+    run("function ask(name) GameUtil.SwitchMapPreset(map, name, function() report(name) end) end");
+    EXPECT_EQ(reportsAfter("GameUtil.SwitchMapPreset(map, 'summer', function() ask('winter') "
+                           "GameUtil.AddGlobalTimer(0, true, function() ask('thaw') end) end)",
+                           2),
+              "winter thaw");
     EXPECT_EQ(look(), "1, 0, 6; lawn slush drifts");
     EXPECT_EQ(reportsAfter("switch('spring') GameUtil.SwitchMapPreset(eye, 'spring', report)", 2),
               "false true");
