@@ -71,9 +71,15 @@ void CullingAreaManager::Update() {
     switchAndForget(m_showRenderers, true);
 }
 
+CullingAreaManager::Areas CullingAreaManager::registeredAreas() const {
+    Areas areas;
+    for (const Entry& entry : m_areas) areas.push_back(entry.area);
+    return areas;
+}
+
 // One walk through the areas serves all of the nodes.
 std::vector<CullingAreaManager::Relation>
-CullingAreaManager::findRelatedAreas(const std::vector<SceneNode*>& nodes) const {
+CullingAreaManager::findRelatedAreas(const std::vector<SceneNode*>& nodes, const Areas& areas) {
     std::unordered_map<std::string_view, Relation> byName;
     for (const SceneNode* node : nodes) byName[nameOfNode(*node)];
     const auto relate = [&](const CullingArea::Nodes& list, Relation relation) {
@@ -82,23 +88,29 @@ CullingAreaManager::findRelatedAreas(const std::vector<SceneNode*>& nodes) const
                 wanted != byName.end() && !wanted->second.area)
                 wanted->second = relation;
     };
-    for (const Entry& entry : m_areas) {
-        relate(entry.area->innerObjs, {1, entry.area});
-        relate(entry.area->outerObjs, {2, entry.area});
+    for (CullingArea* area : areas) {
+        relate(area->innerObjs, {1, area});
+        relate(area->outerObjs, {2, area});
     }
     std::vector<Relation> relations;
     for (const SceneNode* node : nodes) relations.push_back(byName[nameOfNode(*node)]);
     return relations;
 }
 
-void CullingAreaManager::keepInTheirAreas(const std::vector<SceneNode*>& nodes) {
-    const std::vector<Relation> relations = findRelatedAreas(nodes);
+void CullingAreaManager::keepInTheirAreas(const std::vector<SceneNode*>& nodes, const SceneNode& map) {
+    // The map's own come first, since another one may use the same names. If it is inactive, they aren't
+    // registered yet.
+    Areas areas = map.GetComponentsInChildren<CullingArea>(true);
+    for (CullingArea* area : registeredAreas())
+        if (std::ranges::find(areas, area) == areas.end()) areas.push_back(area);
+
+    const std::vector<Relation> relations = findRelatedAreas(nodes, areas);
     for (std::size_t i = 0; i < nodes.size(); ++i)
         if (const auto [innerOuter, area] = relations[i]; area)
             innerOuter == 1 ? area->AddInnerObject(nodes[i]) : area->AddOuterObject(nodes[i]);
 
     const std::unordered_set<SceneNode*> leaving(nodes.begin(), nodes.end());
-    for (const Entry& entry : m_areas)
-        for (SceneNode* hidden : branchesOf(entry.area->hiddenObjs))
-            if (leaving.contains(hidden)) entry.area->AddHiddenObject(hidden);
+    for (CullingArea* area : areas)
+        for (SceneNode* hidden : branchesOf(area->hiddenObjs))
+            if (leaving.contains(hidden)) area->AddHiddenObject(hidden);
 }

@@ -23,17 +23,21 @@ public:
         int innerOuter = -1;
         CullingArea* area = nullptr;
     };
-    Relation FindRelatedArea(SceneNode& obj) const { return findRelatedAreas({&obj}).front(); }
+    Relation FindRelatedArea(SceneNode& obj) const {
+        return findRelatedAreas({&obj}, registeredAreas()).front();
+    }
 
-    // Nodes that are about to leave their parents join the lists of the areas that they belong to through
-    // them.
-    void keepInTheirAreas(const std::vector<SceneNode*>& nodes);
+    // Nodes of a map that are about to leave their parents join the lists of the areas that they belong to
+    // through them.
+    void keepInTheirAreas(const std::vector<SceneNode*>& nodes, const SceneNode& map);
 
     void Awake() override { DontDestroyOnLoad(this); }
     void Update() override;
 
 private:
-    std::vector<Relation> findRelatedAreas(const std::vector<SceneNode*>& nodes) const;
+    using Areas = std::vector<CullingArea*>;
+    Areas registeredAreas() const;
+    static std::vector<Relation> findRelatedAreas(const std::vector<SceneNode*>& nodes, const Areas& areas);
 
     struct Entry {
         std::string name;  // when it was registered

@@ -68,7 +68,7 @@ void makeBatch(SceneNode& root, int number, const BatchGroup& group) {
         renderer->setSharedMaterial(material.get());
         nodes.push_back(renderer->sceneNode());
     }
-    CullingAreaManager::Instance().keepInTheirAreas(nodes);
+    CullingAreaManager::Instance().keepInTheirAreas(nodes, root);
     // Combining would leave a node below another of the batch. What wakes here may destroy anything.
     for (SceneNode* node : nodes)
         if (!node->destroyed() && !batch->destroyed()) node->transform()->setParent(batch->transform());

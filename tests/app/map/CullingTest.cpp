@@ -80,12 +80,17 @@ TEST_F(Culling, ABatchedMapKeepsItsAreas) {
 }
 
 TEST_F(Culling, BatchingWakesNothingOfAnInactiveMap) {
-    run("destroy(map) template:SetActive(false) map = template:Instantiate() find('sparse').parent = "
+    run("former = map template:SetActive(false) map = template:Instantiate() find('sparse').parent = "
         "find('bed')");
     run("destroy(map:GetComponent('MeshRenderer'))"); // a node with a renderer would be switched on
     EXPECT_EQ(reportsAfter("GameUtil.StaticBatching(map, report)"), "true");
     EXPECT_EQ(parents(), "Batch0 Batch0 Batch1 Batch1 cave cave village");
+    run("destroy(former)");
     EXPECT_TRUE(InteractiveGrassManager::grasses().empty());
+
+    run("map:SetActive(true)"); // its areas know what has moved
+    EXPECT_EQ(seenFrom(10, 1), "bed wall");
+    EXPECT_EQ(seenFrom(20, 1), "tiles bat rock");
 }
 
 TEST_F(Culling, WhatLiesBelowAnotherOfItsBatchMovesToo) {
