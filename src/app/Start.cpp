@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/bundles/Bundles.h"
+#include "engine/rendering/LightmapSettings.h"
 #include "engine/rendering/RenderSettings.h"
 #include "engine/text/Font.h"
 #include "environment/posteffects/PostEffectAssets.h"
@@ -192,7 +193,11 @@ Routine HostApplication::createRuntimeScene() {
     m_runtimeScene = scenes.CreateScene("runtime");
     scenes.SetActiveScene(m_runtimeScene);
     co_await nextFrame();
-    OmbraEngine::enginePart<OmbraEngine::RenderSettings>().skybox = nullptr;
+    // No sky, fog or lightmap is left of a former game.
+    OmbraEngine::enginePart<OmbraEngine::RenderSettings>() = {};
+    OmbraEngine::enginePart<OmbraEngine::LightmapSettings>() = {};
+    for (const char* keyword : {"TEV_ALTITUDE_FOG_ON", "TEV_ALTITUDE_FOG_OFF"})
+        OmbraEngine::Shader::globals().DisableKeyword(keyword);
 }
 
 // Ends early where the scripts can't go on: the log says why, and step() how far it came.

@@ -70,8 +70,17 @@ void EnvironmentSettingsAnimator::TriggerSettingsAnimation(std::string_view aniN
 
 // A clip has stopped by the time that it has written its last values, so those need one more apply.
 void EnvironmentSettingsAnimator::LateUpdate() {
-    const bool plays = player().isPlaying();
-    if (std::exchange(m_state.hasPlayed, plays) || plays) EnvironmentUtility::UpdateSettings();
+    const bool plays = player().isPlaying(), ended = removeEnded();
+    if (std::exchange(m_state.hasPlayed, plays) || plays || ended) EnvironmentUtility::UpdateSettings();
+}
+
+// Removes one animation whose clip was destroyed with its map, if there is any.
+bool EnvironmentSettingsAnimator::removeEnded() {
+    const auto ended = std::ranges::find_if(
+        m_state.added, [&](const auto& animation) { return !player().GetClip(animation.first); });
+    if (ended == m_state.added.end()) return false;
+    RemoveAnimation(ended->first);
+    return true;
 }
 
 const SkySettings& EnvironmentSettingsAnimator::BlendAnimateSettings(const SkySettings& currSettings) {

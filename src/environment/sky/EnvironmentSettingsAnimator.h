@@ -19,8 +19,8 @@ public:
 
     static EnvironmentSettingsAnimator& Instance(); // made when there is none
 
-    // An animation controls its groups for as long as it is added, playing or not. An unknown name does
-    // nothing.
+    // An animation controls its groups for as long as it is added, playing or not, and its clip lives. An
+    // unknown name does nothing.
     void AddAnimation(const EnvironmentSettingsAnimation& animation); // one without a clip is an error
     void RemoveAnimation(const std::string& aniName);
     void TriggerSettingsAnimation(std::string_view aniName); // once, from its start
@@ -46,6 +46,7 @@ public:
 
 private:
     OmbraEngine::Animation& player() const;
+    bool removeEnded();
 
     struct State {
         std::map<std::string, int> added; // what each controls, by its name

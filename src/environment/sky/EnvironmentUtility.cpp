@@ -126,9 +126,18 @@ void EnvironmentUtility::Update() {
         now.amount = lerp(from.amount, to.amount, t);
         now.tex = to.tex ? to.tex : from.tex;
     }
-    EnableOverrideCC(now.tex != nullptr);
-    SetOverrideCCAmount(now.amount);
-    SetOverrideCCTexture(now.tex.get());
+    show(now);
+}
+
+// The cameras outlive it when its scene goes, and a fade must not stop half-way.
+void EnvironmentUtility::OnDestroy() {
+    if (isTransiting) show(transDestInfo);
+}
+
+void EnvironmentUtility::show(const CCInfo& info) {
+    EnableOverrideCC(info.tex != nullptr);
+    SetOverrideCCAmount(info.amount);
+    SetOverrideCCTexture(info.tex.get());
 }
 
 void EnvironmentUtility::EnableOverrideCC(bool enabled) {

@@ -49,8 +49,10 @@ public:
     };
 
     void Update() override;
+    void OnDestroy() override;
 
 private:
+    static void show(const CCInfo& info);
     void fadeToTopLayer(float duration);
 
     CCInfo transStartInfo, transCurrentInfo, transDestInfo;

@@ -1,5 +1,6 @@
 #include "tests/support/QuietGameTest.h"
 
+#include "engine/rendering/LightmapSettings.h"
 #include "engine/rendering/RenderSettings.h"
 #include "environment/sky/EnvironmentSettingsAnimator.h"
 #include "environment/sky/EnvironmentUtility.h"
@@ -197,6 +198,11 @@ TEST_F(SkyTest, LayersOfColourGradingComeAndGoOverBothBlooms) {
            function shown(b) return b.isOverrideLutTextureEnabled and (b.overrideLutTexture == warm and 'warm ' or 'cold ') ..
                                     round(b.overrideLutCCAmount) or 'none' end)");
     const std::tuple<const char*, int, const char*> steps[]{
+        {"map = SceneManager.CreateScene('map') SceneManager.SetActiveScene(map) E.SetOverrideCC(3, warm, 1, "
+         "0)",
+         1, "warm 1"},
+        {"E.ClearCC(3, 2)", 5, "warm 0.75"},
+        {"SceneManager.UnloadScene(map)", 1, "none"}, // the fade goes with its map
         {"E.SetOverrideCC(5, warm, 0.8, 0)", 1, "warm 0.8"},
         {"E.SetOverrideCC(10, cold, 0.4, 2)", 5, "warm 0.4"},
         {"E.SetOverrideCC(1, cold, 1, 0)", 10, "cold 0.2"},
@@ -241,7 +247,17 @@ TEST_F(SkyTest, AClipFlashesOverTheFogUntilItsLastValueAndNoLongerThanTheGame) {
     EnvironmentSettingsAnimator::Instance().RemoveAnimation("flash"); // the second still has the fog
     EXPECT_EQ(run("E.Blend(0.5) return fog()"), "0 0.25 0 0");
 
+    EngineObject::DestroyImmediate(second->clip.get(), true); // with its map
+    frame();
+    EXPECT_EQ(run("return fog()"), "0.1 0.7 0.9 1");
+
+    run("sky.CurrentSettings.altitudeFogEnabled = true sky:ApplyCurrentSettings() "
+        "GameUtil.SetLightmaps{Texture2D.whiteTexture}");
+    enginePart<RenderSettings>().fog = true;
     restart();
+    EXPECT_EQ(run("return fog(), hasAltitudeFog()"), "0.5 0.5 0.5 1, false");
+    EXPECT_FALSE(enginePart<RenderSettings>().fog);
+    EXPECT_TRUE(enginePart<LightmapSettings>().lightmaps.empty());
     EXPECT_EQ(run("node('a'):AddComponent('SkyBoxAndFog'):ApplyCurrentSettings() return fog(), E.GetBlend()"),
               "0.1 0.7 0.9 1, 1");
     EXPECT_FALSE(Shader::globals().GetTexture("qx_FogTexture"));
