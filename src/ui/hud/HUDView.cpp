@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/rendering/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "host/lua/EntryPoint.h"
 #include "ui/root/UIHelper.h"
 
 #include <fmt/format.h>
@@ -20,6 +21,8 @@ struct ViewsOfFrame {
     std::map<std::pair<const TypeInfo*, std::string_view>, int> lastMissed; // in which frame
 
     std::nullptr_t miss(const TypeInfo& user, std::string_view what) {
+        const EntryPoint* game = EntryPoint::Instance();
+        if (!game || !game->IsInited()) return nullptr; // it has ended, and its elements have one more update
         const auto [last, isFirst] = lastMissed.try_emplace({&user, what}, frame);
         if (std::exchange(last->second, frame) < frame - 1 || isFirst)
             Log::error(fmt::format("{} shows nothing without {}", user.fullName, what));

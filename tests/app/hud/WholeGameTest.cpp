@@ -55,6 +55,8 @@ TEST_F(ScreenServicesTest, ARestartLeavesNothingOfWhatWasUnderWay) {
         KZPateTextComponent.set_gameCamera(eye) KZPateTextComponent.set_hudRoot(root.transform)
         local item = HUDTextItem.HUDTextItem() item.liftTime = 100
         add('KZPateTextComponent'):SetHudTextString2(item)
+        HUDFollowTarget.set_gameCamera(eye)
+        add('HUDFollowTarget', root).target = node('sign').transform
         view = add('ModelView', root) view:SetModelObj(node('knight'), false)
         local agent = add('ImGuiAgent', root) agent.worldCamera = ui with(agent, 'LImGuiAgent')
         function ImGui_UpdateInfo() end
@@ -82,7 +84,7 @@ TEST_F(ScreenServicesTest, ARestartLeavesNothingOfWhatWasUnderWay) {
         check({{"return KZPateTextComponent.get_maxHeight(), HUDFollowTarget.get_maxSize()", "3, 10"}});
         EXPECT_EQ(count(), before);
     }
-    EXPECT_FALSE(logged("too late") || logged("Exception") || logged("LuaError"))
+    EXPECT_FALSE(logged("too late") || logged("Exception") || logged("LuaError") || logged("shows nothing"))
         << testing::PrintToString(log);
 }
 
