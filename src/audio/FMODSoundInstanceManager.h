@@ -8,8 +8,7 @@
 
 namespace FMODHelper {
 
-// Keeps sounds at the nodes that they are attached to. Its own node goes with its scene, and then they stay
-// where they are.
+// Keeps sounds at the nodes that they are attached to. It outlives scenes, since both may, but not its game.
 class FMODSoundInstanceManager final : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;
@@ -24,6 +23,7 @@ public:
     static void SetInstancePos(FMODSoundInstance& sound, OmbraEngine::Vector3 position);
     static void AttachInstanceToSceneNode(FMODSoundInstance& sound, OmbraEngine::SceneNode* sceneNode);
 
+    void Awake() override { DontDestroyOnLoad(this); }
     void Update() override;
 
 protected:

@@ -1,5 +1,6 @@
 #include "environment/regions/RegionEffect.h"
 
+#include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/rendering/MeshFilter.h"
 #include "environment/regions/DynamicRegionEffect.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr int effectLayer = 15;
 
-Weak<SceneNode> goRoot;
+std::vector<Weak<SceneNode>> roots;
 std::vector<Weak<RegionEffect>> effectsWithHits;
 TravelPace hitPace; // outlives a stop
 
@@ -32,8 +33,12 @@ SceneNode& newEffectNode(std::optional<std::string> name, const SceneNode& paren
 } // namespace
 
 SceneNode& RegionEffect::root() {
-    if (!goRoot) goRoot = SceneNode::Create("RegionEffectRoot");
-    return *goRoot;
+    const Scene active = Engine::current().scenes.GetActiveScene();
+    std::erase_if(roots, [](const Weak<SceneNode>& root) { return !root; });
+    for (const Weak<SceneNode>& root : roots)
+        if (root->scene() == active) return *root;
+    roots.emplace_back(SceneNode::Create("RegionEffectRoot"));
+    return *roots.back();
 }
 
 RegionEffect* RegionEffect::RegisterEffect(Material* mat, bool hasHitEffect) {
@@ -54,7 +59,7 @@ void RegionEffect::HitAt(Vector3 position) {
 }
 
 void RegionEffect::ClearStaticState() {
-    Destroy(std::exchange(goRoot, nullptr).get());
+    for (const Weak<SceneNode>& root : std::exchange(roots, {})) Destroy(root.get());
     effectsWithHits.clear();
     DynamicRegionEffect::forgetCache();
 }

@@ -4,7 +4,8 @@
 #include "host/StopGameCleaner.h"
 
 // The one component of a class that a game has, on a node that is named after the class. The node is made at
-// the first use and goes with the active scene, or when the game stops; the next use makes a new one.
+// the first use and goes when the game stops, or with the active scene unless the class makes it survive; the
+// next use makes a new one.
 template <class T> class SoleComponent {
 public:
     static T& get() {

@@ -1,7 +1,7 @@
 #include "host/screen/GlobalEventHandler.h"
 
 #include "engine/Engine.h"
-#include "engine/SceneNode.h"
+#include "host/scene/SoleComponent.h"
 
 constinit TypeInfo GlobalEventHandler::Type{
     describe<GlobalEventHandler, OmbraEngine::ScriptBehaviour>("GlobalEventHandler")};
@@ -15,12 +15,7 @@ template <class... Args> void tell(Signal<Args...>& signal, Args... args) {
 
 } // namespace
 
-GlobalEventHandler* GlobalEventHandler::Instance() {
-    static Weak<GlobalEventHandler> instance;
-    if (!instance)
-        instance = OmbraEngine::SceneNode::Create("GlobalEventHandler")->AddComponent<GlobalEventHandler>();
-    return instance.get();
-}
+GlobalEventHandler* GlobalEventHandler::Instance() { return &SoleComponent<GlobalEventHandler>::get(); }
 
 void GlobalEventHandler::ForceUpdate(const std::string& reason) {
     tell(OnForceUpdate);
@@ -28,6 +23,7 @@ void GlobalEventHandler::ForceUpdate(const std::string& reason) {
 }
 
 void GlobalEventHandler::Awake() {
+    DontDestroyOnLoad(this);
     const OmbraEngine::Screen& screen = OmbraEngine::Engine::current().screen;
     m_screenWidth = screen.width;
     m_screenHeight = screen.height;

@@ -4,7 +4,7 @@
 #include "util/Signal.h"
 
 // Tells when the size or the orientation of the screen has changed, once in the frame that sees it, the size
-// first. It belongs to the scene that is active when it is first used, and its callbacks go with it.
+// first. It outlives scenes, but not its game, and its callbacks go with it.
 class GlobalEventHandler final : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;

@@ -1,6 +1,7 @@
 #include "ui/views/ModelView.h"
 
 #include "animation/AnimatorOverriderHelper.h"
+#include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/rendering/Renderer.h"
@@ -170,6 +171,10 @@ void ModelView::releaseModel() {
     if (m_state.ownsModel) return Destroy(model.get());
     if (model) model->SetActive(false);
     if (model) model->transform()->SetParent(nullptr, false);
+    if (!model || model->parent()) return;
+    SceneManager& scenes = Engine::current().scenes; // the stage has a scene of its own
+    scenes.MoveSceneNodeToScene(model.get(),
+                                m_state.home.isLoaded() ? m_state.home : scenes.GetActiveScene());
 }
 
 void ModelView::SetModelObj(SceneNode* model, bool instantiate) {
@@ -179,6 +184,7 @@ void ModelView::SetModelObj(SceneNode* model, bool instantiate) {
     if (instantiate) model = AnimatorOverriderHelper::CloneModel(model);
     m_state.model = model;
     m_state.ownsModel = instantiate;
+    m_state.home = model->scene();
     model->SetActive(true);
     putOnStage(*model, m_rotate);
     if (!isActiveAndEnabled()) OnDisable();

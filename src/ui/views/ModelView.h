@@ -101,6 +101,7 @@ private:
         Weak<RawImage> rawImage;
         Weak<SceneNode> UIModel, model, environment;
         Weak<Camera> camera;
+        Scene home; // where a lent model came from
         bool ownsModel = true, ownsEnvironment = true;
         Ref<RenderTexture> live, drawnIcon, capturedIcon;
         bool hasBadSize = false;

@@ -21,6 +21,7 @@ SceneNode* ModelViewManager::GetUIModelRoot() {
     if (!m_UImodelRoot) {
         m_UImodelRoot = SceneNode::Create("UI Model Root");
         m_UImodelRoot->setLayer(Engine::current().layers.NameToLayer("UI_Model_1"));
+        EngineObject::DontDestroyOnLoad(m_UImodelRoot.get());
     }
     return m_UImodelRoot.get();
 }

@@ -6,7 +6,8 @@ class SceneNode;
 
 namespace OmbraEngine::UI {
 
-// Keeps the nodes of all model views under one root, so far apart that none sees another's model.
+// Keeps the nodes of all model views under one root, so far apart that none sees another's model. The root
+// survives scenes, since the views do.
 struct ModelViewManager {
     static SceneNode* GetUIModelRoot(); // made when there is none
     static SceneNode* GetNewUIModelNode();

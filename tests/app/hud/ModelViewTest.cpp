@@ -68,6 +68,20 @@ TEST_F(ModelViewTest, AModelIsClonedOrLent) {
     EXPECT_EQ(log, emptyLog);
 }
 
+TEST_F(ModelViewTest, ItOutlivesTheMapThatItWasOpenedOn) {
+    runAndPlay(R"(map = SceneManager.CreateScene('map') SceneManager.SetActiveScene(map)
+                  second = newView() second:SetModelObj(node('foe'), false) view:SetModelObj(knight, false)
+                  SceneManager.UnloadScene(map))",
+               2);
+    check(
+        {{"foe = second.modelObj return foe.name, view.modelObj == knight, shown(), view.viewCamera.enabled",
+          "foe, true, modelviewRT, true"}});
+    // Given back, a model goes with the scene that it came from, or else with the present one.
+    run("destroy(second) view.modelObj = nil");
+    EXPECT_EQ(global<SceneNode>("foe")->scene(), engine.scenes.GetActiveScene());
+    EXPECT_EQ(global<SceneNode>("knight")->scene().name(), "runtime");
+}
+
 TEST_F(ModelViewTest, ItsCameraDrawsWithoutFogAndOnlyIntoItsTexture) {
     run("view.modelObj = knight view.viewCamera.depth = 100");
     enginePart<RenderSettings>().fog = true;

@@ -60,7 +60,9 @@ protected:
 };
 
 TEST_F(RegionsTest, AStaticEffectDrawsItsOutlineInPieces) {
-    ASSERT_EQ(run("effect = RegionEffect.RegisterEffect(border)"), "");
+    ASSERT_EQ(run("former = SceneManager.CreateScene('former') SceneManager.SetActiveScene(former) "
+                  "effect = RegionEffect.RegisterEffect(border)"),
+              "");
     EXPECT_EQ(outline("{shapeType = 1, center = v3(10, 0, 0), length = 6, width = 4, height = 2}", 2),
               "1:13,-2,0.3 1:13,2,0.5 1:7,2,0.8 1:7,-2,1 ");
     EXPECT_EQ(outline("{shapeType = 2, radius = 2, precision = 10}"),
@@ -83,6 +85,11 @@ TEST_F(RegionsTest, AStaticEffectDrawsItsOutlineInPieces) {
          "false, true, 15"},
         {"effect:ClearShapes() return effect.transform.childCount", "0"},
     });
+    // Each map has its own, also while the former one is still there.
+    run("SceneManager.SetActiveScene(SceneManager.CreateScene('next')) "
+        "ofNext = RegionEffect.RegisterEffect(border) SceneManager.UnloadScene(former)");
+    frame();
+    check({{"return ofNext.name", "border"}, {"return effect.name", "destroyed", error}});
     restart();
     frame();
     EXPECT_FALSE(SceneNode::Find("RegionEffectRoot"));

@@ -130,7 +130,10 @@ TEST_F(SoundEvents, AnAttachedSoundFollowsItsNodeInItsOwnFrames) {
     const Ref<FMODSoundInstance> sound = started("event:/music/town");
     const Studio::Attributes3D& heard = sound->GetEventInstance().attributes();
     node->transform()->setForward(Vector3::right());
+    const OmbraEngine::Scene map = engine.scenes.CreateScene("map");
+    engine.scenes.SetActiveScene(map);
     sound->AttachToSceneNode(node);
+    engine.scenes.UnloadScene(map); // where the first sound was attached
     EXPECT_NEAR(heard.forward.x, 1, 1e-5);
     EXPECT_THROW(sound->AttachToSceneNode(nullptr), ArgumentNullException);
 

@@ -50,8 +50,11 @@ TEST_F(ScreenTest, TheStrongestWishDecidesWhenItSleeps) {
 }
 
 TEST_F(ScreenTest, ItsChangesAreToldOnceTheSizeFirst) {
+    const OmbraEngine::Scene map = engine.scenes.CreateScene("map");
+    engine.scenes.SetActiveScene(map);
+    const Ref<GlobalEventHandler> events = GlobalEventHandler::Instance();
+    engine.scenes.UnloadScene(map); // it outlives the scene of its first use
     std::string heard;
-    GlobalEventHandler* events = GlobalEventHandler::Instance();
     events->OnScreenOrientationChange.add(
         [&](int from, int to) { heard += fmt::format("{}>{} ", from, to); });
     events->OnScreenResolutionChange.add([](int, int, int, int) { throw std::runtime_error("not ready"); });
@@ -69,7 +72,9 @@ TEST_F(ScreenTest, ItsChangesAreToldOnceTheSizeFirst) {
     engine.Step(0);
     EXPECT_EQ(heard, "1280/1280 3>1 ");
 
-    EngineObject::DestroyImmediate(events->sceneNode());
+    StopGameCleaner::ClearAll();
+    engine.Step(0);
+    EXPECT_TRUE(events->destroyed());
     EXPECT_FALSE(GlobalEventHandler::Instance()->destroyed());
 }
 
