@@ -120,7 +120,7 @@ bool KZBufferedMoveController::advance(float& left, double time) {
     left = float(std::fmax(elapsed - duration, 0));
     Vector3 position = lerp(move.startPos, move.dest, float(elapsed / duration));
     if (m_isJumping && m_KZObj && m_KZObj->moveStyle() != KZObjectMoveStyle::InSky) {
-        const float used = available - left, rise = used * m_verticalSpeed;
+        const float used = std::fmax(available - left, 0.0f), rise = used * m_verticalSpeed;
         const LocalGround::Arc arc =
             LocalGround::jumped(*m_KZObj, {position.x, m_jumpHeight, position.z}, rise, m_verticalSpeed > 0);
         position = arc.position;

@@ -142,6 +142,11 @@ TEST_F(BehavioursTest, PlaybackSpendsTheTimeOfAFrame) {
         {"other(ship) dress() move(0, 0, 4, 100) move(3, 0, 16, 700) wait(1, 0.125) wait(24, 1 / 60) "
          "see(body.localPosition.y, b:IsJumping(), animator:GetBool('isJumping')) wait(30, 1 / 60) at()",
          "jumping true; 1.45 true true; jumping false; 3,0.5,0"},
+        // Hidden while he falls, he misses his landing among all that comes in meanwhile.
+        {"other() move(0, 0, 4, 100) move(1, 0, 128, 500) move(1, 0, 16, 500) wait(13, 0.05) "
+         "see(b:IsJumping(), body.localPosition.y > 0.3) body:SetActive(false) "
+         "for _ = 1, 21 do move(2, 0, 128, 400) wait(4) end body:SetActive(true) wait(9) at()",
+         "jumping true; true true; style 0 0; 2,0,0"},
         {"other() dress() move(4, 0, 2048 + 128, 1000, 27307) wait(9) see(enhance:GetCurrentAngle(), "
          "ahead(), gait())",
          "-30 -0.87,0,0.5 -1 true"},
