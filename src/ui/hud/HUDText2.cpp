@@ -62,7 +62,7 @@ HUDText2::Entry HUDText2::CreateEntry() {
 }
 
 void HUDText2::Add(const HUDTextItem& item) {
-    if (enabled()) Create(item);
+    if (isActiveAndEnabled()) Create(item);
 }
 
 HUDText2::Entry& HUDText2::Create(const HUDTextItem& item) {

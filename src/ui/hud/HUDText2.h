@@ -34,7 +34,7 @@ public:
         OnEntryDisappear onDisappear; // called once, when it is freed
     };
 
-    void Add(const HUDTextItem& item); // dropped while the component is switched off
+    void Add(const HUDTextItem& item); // dropped while nothing shows it
     Entry& Create(const HUDTextItem& item);
     void Delete(const Entry& entry);
     void Clear();

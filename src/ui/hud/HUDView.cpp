@@ -33,6 +33,7 @@ struct ViewsOfFrame {
 } // namespace
 
 const HUDView* HUDView::of(const TypeInfo& user, const Camera* gameCamera, const Canvas* canvas) {
+    if (canvas) canvas = canvas->rootCanvas(); // which lies before the camera
     Engine& engine = Engine::current();
     ViewsOfFrame& known = engine.part<ViewsOfFrame>();
     if (known.frame != engine.time.frameCount) known.views.clear();

@@ -70,6 +70,12 @@ TEST_F(OverHeadsTest, TextsRiseFallStackAndExpire) {
     check({{"return board().childCount, label(1):GetComponent('Text').text, (heights())", "5, again, -39"},
            {"return rounded(label(1).localScale.x)", "0.42"}});
     runAndPlay("destroy(label(0).sceneNode) destroy(label(1).sceneNode) say(hero, 'mended')", 2);
+
+    // A cut-scene hides them all.
+    check({{R"(local top, before = Pate.get_hudRoot().sceneNode, board().childCount
+               top:SetActive(false) for i = 1, 9 do say(hero, 'unseen') end top:SetActive(true)
+               return board().childCount - before)",
+            "0"}});
     EXPECT_EQ(log, emptyLog);
 }
 
@@ -144,11 +150,12 @@ TEST_F(OverHeadsTest, FollowersStandOnTheirOwnCanvasesAndAreSizedAndSortedByDept
     runAndPlay(R"(target = node('target', 1, 3, -8)
                   ui.transform.position = v3(500, -300, 40)
                   side = node('side', 50, 9):AddComponent('Camera')
-                  flat, own, far = plate(root, target), plate(canvasOf(eye), target), plate(canvasOf(side), target))",
+                  flat, own, far = plate(root, target), plate(canvasOf(eye), target), plate(canvasOf(side), target)
+                  nested = plate(add('Canvas', canvasOf(eye)), target))",
                2);
     check({{"local at = target.position return covers(flat, ui, at), covers(own, eye, at), covers(far, side, "
-            "at)",
-            "true, true, true"},
+            "at), covers(nested, eye, at)",
+            "true, true, true, true"},
            {"return looks(flat)", "0.5, 30800"},
            {"return looks(own)", "0.6, 30800"}});
     for (const auto& [place, expected] : {std::pair{"0, 2, -19.5", "false, 10, 31950"},
