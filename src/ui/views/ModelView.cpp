@@ -86,6 +86,8 @@ void ModelView::sayFarewell() {
 void ModelView::Update() {
     if (isDrawingIcon()) return m_state.model && m_state.UIModel ? finishCapture() : CancelCurCapturing();
     RenderTexture* live = liveTexture();
+    if (m_state.camera && m_state.camera->enabled() && !m_state.camera->targetTexture)
+        aimCamera(live); // a script has taken its target
     if (!m_state.model || !m_state.camera || !live) return;
     if (!live->IsCreated()) { // the device has lost it
         live->Create();

@@ -105,17 +105,22 @@ TEST_F(ModelViewTest, ItsCameraDrawsWithoutFogAndOnlyIntoItsTexture) {
     EXPECT_EQ(view().GetTexture2dFromHeadIcon()->image().at(3, 1), (Color32{9, 8, 7, 6}));
 
     // The frame in which an icon is finished, and that in which the texture was lost, go without it.
-    for (const char* cause : {"capture('a')", "", "", "view.viewCamera.targetTexture:Release()", ""}) {
+    for (const char* cause : {"capture('a')", "", "", "view.viewCamera.targetTexture:Release()", "",
+                              "view.viewCamera.targetTexture = nil"}) {
         runAndPlay(cause);
         EXPECT_EQ(Graphics::current().screen().plainColor(), (Color32{0, 0, 0, 255})) << cause;
     }
-    EXPECT_EQ(renderings, 4);
+    EXPECT_EQ(renderings, 5);
     EXPECT_EQ(view().GetTexture2dFromHeadIcon()->width(), 128);
     EXPECT_EQ(view().GetTexture2dFromHeadIcon()->image().at(3, 1), (Color32{9, 8, 7, 6}));
 
     runAndPlay("view.enabled = false");
     check({{"return view.UIModel.activeSelf, view.viewCamera.targetTexture", "false, nil"},
            {"view.enabled = true return view.viewCamera.enabled, shown()", "true, modelviewRT"}});
+
+    runAndPlay("destroy(view.viewCamera.targetTexture)");
+    EXPECT_EQ(Graphics::current().screen().plainColor(), (Color32{0, 0, 0, 255}));
+    check({{"return view.viewCamera.enabled", "false"}});
 }
 
 TEST_F(ModelViewTest, EveryRequestForAnIconHearsExactlyOnce) {
