@@ -56,10 +56,13 @@ bool CenterOnChild::accepts(int index) const {
     return false;
 }
 
-void CenterOnChild::settleOn(double index) {
+float CenterOnChild::target() const {
     const double last = lastIndex();
+    return last > 0 ? float(std::min(m_index / last, 1.0)) : 0;
+}
+
+void CenterOnChild::settleOn(double index) {
     m_index = toInteger<int>(std::min(index, double(INT_MAX)));
-    m_target = last > 0 ? float(std::min(m_index / last, 1.0)) : 0;
     m_isSettling = true;
     if (std::exchange(m_toldIndex, m_index) != m_index) onCenterChange->Invoke(m_index);
 }
@@ -92,19 +95,29 @@ void CenterOnChild::MovePrev() {
 }
 
 void CenterOnChild::OnBeginDrag(PointerEventData& pointer) {
-    if (isPrimary(pointer)) m_isSettling = false;
+    if (!isPrimary(pointer)) return;
+    m_isSettling = false;
+    m_finger.emplace(pointer.pointerId);
 }
 
 void CenterOnChild::OnEndDrag(PointerEventData& pointer) {
+    if (m_finger != pointer.pointerId) return;
+    m_finger.reset();
     const ScrollRect* view = scrollRect();
-    if (!isPrimary(pointer) || !view) return;
+    if (!view) return;
     const Axis axis = axisOf(*view);
     const float length = along(axis, view->content->size());
     const float travel = dampTime > 0 ? along(axis, m_Velocity) * dampTime * dampTime / 2 : 0;
     const float rest =
         view->scrollsAlong(axis) && length > 0 ? clamp01(view->positionAlong(axis) + travel / length) : 0;
     const double last = std::max(lastIndex(), 0.0);
-    settleOn(std::clamp(m_index + double(std::nearbyint((rest - m_target) * float(last))), 0.0, last));
+    settleOn(std::clamp(m_index + double(std::nearbyint((rest - target()) * float(last))), 0.0, last));
+}
+
+// It hears no end of a swipe then, and goes back to the page when it is shown.
+void CenterOnChild::OnDisable() {
+    if (m_finger) m_isSettling = true;
+    m_finger.reset();
 }
 
 void CenterOnChild::Update() {
@@ -122,10 +135,11 @@ void CenterOnChild::Update() {
 void CenterOnChild::approachTarget(ScrollRect& view, float seconds) {
     const Axis axis = axisOf(view);
     const float now = view.scrollsAlong(axis) ? view.positionAlong(axis) : 0;
+    const float end = target();
     const float next =
-        std::exchange(m_jumps, false) ? m_target : smoothDamp(now, m_target, m_speed, m_settleTime, seconds);
-    m_isSettling = std::abs(next - m_target) >= 0.001f;
-    view.setPositionAlong(axis, m_isSettling ? next : m_target);
+        std::exchange(m_jumps, false) ? end : smoothDamp(now, end, m_speed, m_settleTime, seconds);
+    m_isSettling = std::abs(next - end) >= 0.001f;
+    view.setPositionAlong(axis, m_isSettling ? next : end);
     if (!m_isSettling) onAdjustEnd->Invoke();
 }
 

@@ -34,6 +34,7 @@ public:
 
     void OnBeginDrag(PointerEventData& pointer) override;
     void OnEndDrag(PointerEventData& pointer) override;
+    void OnDisable() override;
     void Update() override;
 
 private:
@@ -41,15 +42,16 @@ private:
     int childCount() const;
     double lastIndex() const { return double(childCount()) - MoveCount; } // where the view is at its end
     bool accepts(int index) const;
+    float target() const; // where the view shows the current index, as a normalized position
     void settleOn(double index);
     void approachTarget(ScrollRect& view, float seconds);
 
     int m_index = 0, m_toldIndex = 0;
     bool m_isSettling = false, m_jumps = false;
-    float m_target = 0;         // a normalized position
     float m_settleTime = 0.1f;  // of the motion in progress
     float m_speed = 0;          // and its speed
     Vector2 m_previousPosition; // of the content
+    NotCopied<std::optional<int>> m_finger; // that swipes: the last that began
 };
 
 } // namespace OmbraEngine::UI

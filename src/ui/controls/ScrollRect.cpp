@@ -158,6 +158,7 @@ void ScrollRect::OnBeginDrag(PointerEventData& pointer) {
     const auto point = pointInView(pointer);
     if (!point) return;
     m_state.grip = *point - contentPivot();
+    m_state.finger = pointer.pointerId;
     if (movementType != MovementType::Elastic) return;
     for (const Axis axis : axes) { // caught while it springs back, it stays where it is
         const Span span = spanOf(axis);
@@ -167,7 +168,7 @@ void ScrollRect::OnBeginDrag(PointerEventData& pointer) {
 
 void ScrollRect::OnDrag(PointerEventData& pointer) {
     const auto point = pointInView(pointer);
-    if (!point || !m_state.grip) return;
+    if (!point || !m_state.grip || pointer.pointerId != m_state.finger) return;
     Vector2 by = *point - *m_state.grip - contentPivot();
     for (const Axis axis : axes) {
         const Span span = spanOf(axis);
@@ -182,7 +183,7 @@ void ScrollRect::OnDrag(PointerEventData& pointer) {
 }
 
 void ScrollRect::OnEndDrag(PointerEventData& pointer) {
-    if (isPrimary(pointer)) m_state.grip.reset();
+    if (pointer.pointerId == m_state.finger) m_state.grip.reset();
 }
 
 // A view that scrolls one way only takes any wheel. Rolled away from the user, it goes up or to the left.

@@ -132,6 +132,7 @@ private:
 
     struct State {
         std::optional<Vector2> grip; // while it is dragged: from the content's pivot to the pointer
+        int finger = 0;              // that drags it: the last that began
         Vector2 dragged;             // since the last frame
         std::optional<std::array<Span, 2>> told;
         bool isSettingBars = false;

@@ -110,6 +110,19 @@ TEST_F(Scrolling, AFlickCarriesOnAndComesToRest) {
     EXPECT_FLOAT_EQ(contentY(), -80);
 }
 
+TEST_F(Scrolling, TheFingerThatBeganLastHasTheList) {
+    run("view:set_inertia(false)");
+    pull(-40);
+    touch({150, 250}, TouchPhase::Began, 1);
+    const std::tuple<int, float, TouchPhase, float> steps[]{
+        {1, 270, TouchPhase::Moved, -40}, {1, 260, TouchPhase::Moved, -50}, {0, 170, TouchPhase::Moved, -50},
+        {0, 170, TouchPhase::Ended, -50}, {1, 250, TouchPhase::Moved, -60}, {1, 250, TouchPhase::Ended, -60}};
+    for (const auto& [finger, y, phase, place] : steps) {
+        touch({150, y}, phase, finger);
+        EXPECT_NEAR(contentY(), place, 1e-3) << finger << " at " << y;
+    }
+}
+
 TEST_F(Scrolling, EachMovementTypeHasItsEdge) {
     const std::tuple<int, float, float> cases[]{{0, 100, 100}, {1, 40, 0}, {2, 0, 0}}; // pulled, and at rest
     for (const auto& [type, pulled, rests] : cases) {
@@ -202,6 +215,20 @@ TEST_F(Scrolling, APagerSettlesOnAChild) {
     run("pager:ForceCenterImmediately(8)");
     playFrames(1);
     EXPECT_NEAR(contentY(), -800, 0.01);
+
+    // Hidden in mid-swipe, it is on a page when it is shown. A slip of the finger leaves it there, also when
+    // twice as many pages follow.
+    pull(60);
+    run("view:get_sceneNode():SetActive(false)");
+    letGo();
+    run("view:get_sceneNode():SetActive(true)");
+    playFrames(50);
+    EXPECT_NEAR(contentY(), -800, 0.01);
+    run("for i = 1, 10 do box(content, 0, 0, 1, 1) end content:expand_set_sizeDelta(200, 2000)");
+    pull(10);
+    playFrames(60);
+    letGo();
+    EXPECT_EQ(run("return pager:get_curChildIndex()"), "8");
 
     for (const char* moveCount : {"-2^31", "0", "11"}) {
         run(fmt::format("pager:set_MoveCount({})", moveCount));
