@@ -58,6 +58,7 @@ void InputField::OnEnable() {
 }
 
 void InputField::OnDisable() {
+    m_state.isDragging = false;
     guarded("while an input field is disabled", [this] { DeactivateInputField(false); });
     if (isActiveAndEnabled()) return; // a listener has switched it on again
     listenToLabel(false);

@@ -274,6 +274,12 @@ TEST_F(InputFieldTest, APointerPlacesTheCaretAndSelects) {
     EXPECT_EQ(shown(), "defghijklm 3-13");
     run("up(70, 0) frames(6)");
     EXPECT_EQ(state(), "abcdefghijklmnopqrst, 2, 13");
+
+    // Hidden while it selects, it has lost the pointer.
+    run("down(-30, 0) slide(0, 0) slide(70, 0) node:SetActive(false) up(70, 0) node:SetActive(true)");
+    edit("abcdefghijklmnopqrst", 2);
+    run("frames(20)");
+    EXPECT_EQ(state(), "abcdefghijklmnopqrst, 2, 2");
 }
 
 TEST_F(InputFieldTest, PointerAndCaretAgreeOnEveryKindOfCanvas) {
