@@ -25,6 +25,7 @@ public:
     void OnPointerExit(Pointer&) override { m_press.isArmed = false; }
 
     void Start() override;
+    void OnDisable() override { m_press.isArmed = false; }
     void Update() override;
 
 private:

@@ -108,9 +108,15 @@ void VirtualJoystick::OnPointerDown(Pointer& pointer) {
 void VirtualJoystick::jumpUnder(const Pointer& pointer) {
     const RectTransform* parent = JoystickGroup ? JoystickGroup->parentRect() : nullptr;
     if (!parent) return;
-    if (const auto point =
-            RectTransformUtility::screenToLocal(*parent, pointer.position, pointer.pressCamera()))
-        JoystickGroup->setLocalPosition(point->withZ());
+    const auto point = RectTransformUtility::screenToLocal(*parent, pointer.position, pointer.pressCamera());
+    if (!point) return;
+    JoystickGroup->setLocalPosition(point->withZ());
+    m_moved = JoystickGroup;
+}
+
+void VirtualJoystick::bringHome(RectTransform& group) {
+    group.setAnchoredPosition3D(m_home);
+    m_moved = nullptr;
 }
 
 void VirtualJoystick::takeAxisFrom(Pointer& pointer) {
@@ -125,7 +131,7 @@ void VirtualJoystick::OnInitializePotentialDrag(Pointer& pointer) {
 }
 
 void VirtualJoystick::OnDrag(Pointer& pointer) {
-    if (!IsPressed()) return;
+    if (!IsPressed() || pointer.pointerId != m_press.pointerId) return;
     m_axis = axisAt(pointer);
     if (m_isAutoForward) {
         if (!m_press.isOnKnob || distanceBetween(m_axis, m_press.firstAxis) <= CancelAutoFwdDist) return;
@@ -142,7 +148,7 @@ void VirtualJoystick::OnPointerUp(Pointer& pointer) {
     raise(onPress, false);
     showGroup(false);
     const bool isClick = CouldBeClick();
-    if (IsRelocation && JoystickGroup) JoystickGroup->setLocalPosition(m_home);
+    if (IsRelocation && JoystickGroup) bringHome(*JoystickGroup);
     if (isClick) raise(onClick);
 }
 
@@ -152,7 +158,7 @@ void VirtualJoystick::showGroup(bool isShown) {
 
 bool VirtualJoystick::CouldBeClick() const {
     return m_press.isOnKnob && !m_press.hasMoved &&
-           (!JoystickGroup || distanceBetween(JoystickGroup->localPosition(), m_home) < ClickRadius);
+           (!JoystickGroup || distanceBetween(JoystickGroup->anchoredPosition3D(), m_home) < ClickRadius);
 }
 
 // ---- Auto-forward
@@ -186,7 +192,8 @@ void VirtualJoystick::watchForward() {
 // ---- The frame
 
 void VirtualJoystick::OnEnable() {
-    if (JoystickGroup) m_home = JoystickGroup->localPosition();
+    if (m_moved) bringHome(*m_moved);
+    if (JoystickGroup) m_home = JoystickGroup->anchoredPosition3D();
     m_press.isHeld = false;
     showGroup(false);
 }

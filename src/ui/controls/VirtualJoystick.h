@@ -83,13 +83,15 @@ private:
     void takeAxisFrom(Pointer& pointer);
     void placeKnob();
     void showGroup(bool isShown);
+    void bringHome(RectTransform& group);
     bool IsForward() const;
     bool CouldBeClick() const;
     void watchForward();
 
     Weak<RectTransform> m_knob, m_reference;
     Vector2 m_axis;
-    Vector3 m_home; // of the group, when it was enabled
+    Vector3 m_home;              // the group's anchored position when it was enabled
+    Weak<RectTransform> m_moved; // the group, while it is where a finger has taken it
     bool m_enableAutoForward = true, m_isAutoForward = false;
 
     struct Press {

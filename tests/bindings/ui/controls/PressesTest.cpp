@@ -29,6 +29,9 @@ TEST_F(PressesTest, HoldsAndLongPressesAreToldFromClicks) {
         {"frames(1) return heard()", "onPress()"},
         {"frames(20) up(0, 0) return heard()", ""},
         {"down(0, 0) slide(90, 0) frames(20) up(90, 0) return heard()", ""},
+        {"down(0, 0) long.sceneNode:SetActive(false) up(0, 0) long.sceneNode:SetActive(true) frames(20) "
+         "return heard()",
+         ""},
         {"long.onClick = long.onPress", "ClickEvent expected", error},
         {"long.onClick = nil long:OnPointerDown() long:OnPointerUp()", "NullReference", error},
 
@@ -120,9 +123,9 @@ TEST_F(JoystickTest, ItTellsItsAxisOnceAFrameAndSpringsBack) {
         {"down(0, 0) slide(0, 50) frames(1) return heard()",
          "onPress(true) onValueChange(0 0.25) onValueChange(0 0.25)"},
         {"slide(200, 0) return heard(), at(knob)", "onValueChange(1 0), 100 0"},
-        {"local other = Tester.pointer() other.pointerId = 5 stick:OnPointerUp(other) "
-         "stick:OnPointerDown(nil) return stick.IsPressed",
-         "true"},
+        {"local other = Tester.pointer() other.pointerId = 5 stick:OnPointerUp(other) stick:OnDrag(other) "
+         "stick:OnPointerDown(nil) return stick.IsPressed, at(knob)",
+         "true, 100 0"},
         {"stick:OnDrag(nil)", "PointerEventData", error},
         {"up(200, 0) return heard(), at(knob)", "onPress(false), 50 0"},
         {"frames(6) stick:OnDrag(nil) return at(knob)", "0 0"},
@@ -146,6 +149,15 @@ TEST_F(JoystickTest, ItComesToTheFingerAndHidesWithoutOne) {
         {"up(150, -20) return group.sceneNode.activeSelf, at(group), heard()",
          "false, 0 0, onPress(true) onPress(false)"},
         {"stick.ClickRadius = 15 down(20, 0) up(20, 0) return heard():find('onClick')", "nil"},
+
+        // However it is hidden, it is at home when it is shown, and home stays at its corner of the pad.
+        {"function reopen() pad:SetActive(false) up(150, -20) heard() pad:SetActive(true) return at(group), "
+         "heard() end down(150, -20) return reopen()",
+         "0 0, "},
+        {"down(150, -20) stick.IsAutoForward = true stick.IsAutoForward = false return reopen()", "0 0, "},
+        {"group.anchorMin, group.anchorMax, group.anchoredPosition = v2(), v2(), v2(150, 150) reopen() "
+         "pad.transform.sizeDelta = v2(600, 600) down(0, 0) up(0, 0) return at(group)",
+         "-150 -150"},
         {"stick:AddOmbraEventListener(stick.onPress, function() SceneNode.DestroyImmediate(pad) end) down(0, "
          "0) up(0, 0)",
          ""},
