@@ -45,6 +45,8 @@ public:
     bool useDragThreshold = true;
     bool dragging = false;
 
+    bool isInHand = false; // of the input module, which ends its press and its drag itself
+
 private:
     Weak<SceneNode> m_pressed, m_lastPressed;
 };

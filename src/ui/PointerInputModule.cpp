@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "ui/ExecuteEvents.h"
+#include "util/Restore.h"
 
 #include <fmt/format.h>
 
@@ -100,6 +101,7 @@ std::string PointerInputModule::ToString() const {
 
 void PointerInputModule::ProcessPress(PointerEventData& pointer) {
     if (!tracks(pointer)) return;
+    const Restore inHand(pointer.isInHand, true);
     pointer.eligibleForClick = true;
     pointer.delta = {};
     pointer.dragging = false;
@@ -122,17 +124,26 @@ void PointerInputModule::ProcessPress(PointerEventData& pointer) {
     pointer.draggedObject = GetEventHandler(nodeUnder(pointer), EventKind::Drag);
     if (pointer.draggedObject)
         Execute(pointer.draggedObject.get(), &pointer, EventKind::InitializePotentialDrag);
+    if (!tracks(pointer)) letGo(pointer);
 }
 
 void PointerInputModule::ProcessRelease(PointerEventData& pointer) {
+    if (!tracks(pointer)) return;
+    const Restore inHand(pointer.isInHand, true);
+    letGo(pointer);
+}
+
+void PointerInputModule::letGo(PointerEventData& pointer) {
     Execute(pointer.pressedObject(), &pointer, EventKind::PointerUp);
 
     const auto isDragging = [&] { return pointer.dragging && pointer.draggedObject; };
-    if (pointer.eligibleForClick &&
-        pointer.pressedObject() == GetEventHandler(nodeUnder(pointer), EventKind::PointerClick))
-        Execute(pointer.pressedObject(), &pointer, EventKind::PointerClick);
-    else if (isDragging())
-        ExecuteHierarchy(nodeUnder(pointer), &pointer, EventKind::Drop);
+    if (tracks(pointer)) {
+        if (pointer.eligibleForClick &&
+            pointer.pressedObject() == GetEventHandler(nodeUnder(pointer), EventKind::PointerClick))
+            Execute(pointer.pressedObject(), &pointer, EventKind::PointerClick);
+        else if (isDragging())
+            ExecuteHierarchy(nodeUnder(pointer), &pointer, EventKind::Drop);
+    }
     endPress(pointer);
 
     if (isDragging()) Execute(pointer.draggedObject.get(), &pointer, EventKind::EndDrag);
@@ -148,6 +159,7 @@ void PointerInputModule::ProcessDrag(PointerEventData& pointer) {
     if (!pointer.IsMoving() || !pointer.draggedObject || isCursorLocked() || !tracks(pointer) ||
         !eventSystem())
         return;
+    const Restore inHand(pointer.isInHand, true);
     if (!pointer.dragging) {
         if (!ShouldStartDrag(pointer, static_cast<float>(eventSystem()->pixelDragThreshold))) return;
         Execute(pointer.draggedObject.get(), &pointer, EventKind::BeginDrag);
@@ -158,6 +170,7 @@ void PointerInputModule::ProcessDrag(PointerEventData& pointer) {
         endPress(pointer);
     }
     Execute(pointer.draggedObject.get(), &pointer, EventKind::Drag);
+    if (!tracks(pointer)) letGo(pointer);
 }
 
 void PointerInputModule::DeselectIfSelectionChanged(PointerEventData& pointer) {
@@ -168,7 +181,10 @@ void PointerInputModule::DeselectIfSelectionChanged(PointerEventData& pointer) {
 void PointerInputModule::ClearSelection() {
     std::map<int, Ref<PointerEventData>> pointers;
     pointers.swap(m_pointers);
-    for (const auto& [id, data] : pointers) HandlePointerExitAndEnter(*data, nullptr);
+    for (const auto& [id, data] : pointers) {
+        if (!data->isInHand) letGo(*data);
+        HandlePointerExitAndEnter(*data, nullptr);
+    }
     GetBaseEventData().setSelectedObject(nullptr);
 }
 

@@ -32,12 +32,13 @@ protected:
     void ProcessRelease(PointerEventData& pointer);
     void ProcessMove(PointerEventData& pointer);
     void ProcessDrag(PointerEventData& pointer);
-    void ClearSelection(); // and all pointers leave what they are over
+    void ClearSelection(); // and all pointers let go, and leave what they are over
 
 private:
     Ref<PointerEventData> GetPointerData(int pointerId, Vector2 position); // a new one begins there
     bool tracks(const PointerEventData& pointer) const; // no more once a handler had the module deactivated
     void DeselectIfSelectionChanged(PointerEventData& pointer);
+    void letGo(PointerEventData& pointer); // one that isn't tracked neither clicks nor drops
 
     NotCopied<std::map<int, Ref<PointerEventData>>> m_pointers;
 };

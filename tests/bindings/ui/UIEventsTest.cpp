@@ -232,6 +232,43 @@ TEST_F(UIEventsTest, ListenersMayDestroyAnythingAtAnyStepAndLeaveNoFunctionBehin
         }
 }
 
+TEST_F(UIEventsTest, SwitchedOffUnderAFingerItEndsEachPressAndEachDragOnce) {
+    run(R"(hear(button, 'PointerDown PointerUp PointerClick') hear(list, 'BeginDrag Drag EndDrag')
+           hear(slot, 'PointerDown BeginDrag Drag PointerUp PointerClick Drop EndDrag'))");
+    const struct {
+        SceneNode* pressed;
+        const char *node, *kind, *heard; // the listener that switches it off, and all that is heard
+    } cases[]{
+        {slot, "slot", "PointerDown", "slot:PointerDown slot:PointerUp"},
+        {slot, "slot", "InitializePotentialDrag", "slot:PointerDown slot:PointerUp"},
+        {slot, "slot", "Drag", "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp slot:EndDrag"},
+        {slot, "slot", "PointerUp", "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp slot:EndDrag"},
+        {slot, "slot", "PointerClick",
+         "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp slot:PointerClick slot:EndDrag"},
+        {slot, "slot", "EndDrag",
+         "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp slot:PointerClick slot:EndDrag"},
+        {button, "button", "PointerUp",
+         "button:PointerDown list:BeginDrag button:PointerUp list:Drag list:EndDrag"},
+        {button, "list", "BeginDrag",
+         "button:PointerDown list:BeginDrag button:PointerUp list:Drag list:EndDrag"},
+    };
+    for (const auto& [pressed, node, kind, expected] : cases) {
+        run(fmt::format("switch = on({}, '{}', function() system.enabled = false end)", node, kind));
+        drag(pressed, {20, 0}, 1);
+        EXPECT_EQ(heard(), expected) << node << " in " << kind;
+        run("destroy(switch) system.enabled = true");
+    }
+
+    frame();
+    touch({600, 200}, TouchPhase::Began, 3);
+    touch({200, 200}, TouchPhase::Began, 4);
+    touch({250, 200}, TouchPhase::Moved, 4);
+    heard();
+    run("system.enabled = false");
+    EXPECT_EQ(heard(), "slot:PointerUp list:EndDrag");
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
 TEST_F(UIEventsTest, RecordsCrossAsTheyAre) {
     run("on(button, 'Drag', function(e) pointer = e told = {e.pressPosition.x, e.position.x, e.delta.x, "
         "e.draggedObject.name, e.rawPressedObject, #e.hoveredObjects, e:IsMoving(), e.dragging} end)"
