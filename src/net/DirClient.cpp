@@ -1,8 +1,11 @@
 #include "net/DirClient.h"
 
+#include "engine/Log.h"
 #include "host/StopGameCleaner.h"
 #include "util/Utf8.h"
 #include "util/ZlibWrapper.h"
+
+#include <fmt/format.h>
 
 namespace KORV {
 
@@ -41,24 +44,33 @@ void DirClient::OnRecvProtocol(const Ref<CommonData>& protocol) {
 }
 
 DirClient::Text DirClient::GetVersion() const {
-    return text(m_overrideVersion, &DirInfo::version, &DirInfo::versionLength);
+    return text("description", 1 << 20, m_overrideVersion, &DirInfo::version, &DirInfo::versionLength);
 }
 DirClient::Text DirClient::GetVersionList() const {
-    return text(m_overrideVersionList, &DirInfo::versionList, &DirInfo::versionListLength);
+    return text("version list", 16 << 20, m_overrideVersionList, &DirInfo::versionList,
+                &DirInfo::versionListLength);
 }
 DirClient::Text DirClient::GetServerList() const {
-    return text(m_overrideServerList, &DirInfo::serverList, &DirInfo::serverListLength);
+    return text("server list", 16 << 20, m_overrideServerList, &DirInfo::serverList,
+                &DirInfo::serverListLength);
 }
 
-DirClient::Text DirClient::text(const Text& instead, Octets DirInfo::*packed,
-                                std::uint32_t DirInfo::*length) const {
-    const std::lock_guard lock(m_lock);
-    if (instead || !m_dirInfo) return instead;
-    const std::string_view data = textOf(m_dirInfo.get()->*packed);
-    const std::uint32_t size = m_dirInfo.get()->*length;
-    if (size / 1032 > data.size()) return {}; // more than zlib can pack into so few bytes
-    Text text = ZlibWrapper::uncompress(data, static_cast<std::int32_t>(size)); // none has 2 GB
-    if (text) text = utf8::sanitise(std::move(*text));
+DirClient::Text DirClient::text(std::string_view what, std::uint32_t most, const Text& instead,
+                                Octets DirInfo::*packed, std::uint32_t DirInfo::*length) const {
+    Ref<DirInfo> answer; // never changed once it is there
+    {
+        const std::lock_guard lock(m_lock);
+        if (instead || !m_dirInfo) return instead;
+        answer = m_dirInfo;
+    }
+    const std::string_view data = textOf(answer.get()->*packed);
+    const std::uint32_t size = answer.get()->*length;
+    if (data.empty() && size == 0) return {}; // it wasn't sent
+    Text text = size <= most ? ZlibWrapper::uncompress(data, size) : std::nullopt;
+    if (text)
+        text = utf8::sanitise(std::move(*text));
+    else
+        OmbraEngine::Log::error(fmt::format("the directory's {} is damaged or too long", what));
     return text;
 }
 

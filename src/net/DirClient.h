@@ -28,7 +28,8 @@ public:
 
 private:
     void OnRecvProtocol(const Ref<CommonData>& protocol) override;
-    Text text(const Text& instead, Octets DirInfo::*packed, std::uint32_t DirInfo::*length) const;
+    Text text(std::string_view what, std::uint32_t most, const Text& instead, Octets DirInfo::*packed,
+              std::uint32_t DirInfo::*length) const;
 
     std::atomic<Request> m_lastRequest = 0;
     bool m_requesting = false;

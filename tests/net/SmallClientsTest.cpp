@@ -1,3 +1,4 @@
+#include "engine/Log.h"
 #include "net/DirClient.h"
 #include "net/PingClient.h"
 #include "tests/net/GameServer.h"
@@ -11,12 +12,18 @@ using namespace std::chrono_literals;
 
 namespace {
 
+void pack(const std::string& text, Octets& packed, std::uint32_t& length) {
+    packed.setString(*ZlibWrapper::compress(text, 200 + text.size() / 100));
+    length = static_cast<std::uint32_t>(text.size());
+}
+
+void ask(const std::shared_ptr<DirClient>& client, const GameServer& server) {
+    client->RequestInfo("127.0.0.1", server.port);
+    for (int i = 0; i < 10000 && !client->HasGotInfo(); ++i) std::this_thread::sleep_for(1ms);
+}
+
 TEST(DirClientThreads, UnpacksTheAnswer) {
     GameServer server([](Peer& client) {
-        const auto pack = [](const std::string& text, Octets& packed, std::uint32_t& length) {
-            packed.setString(*ZlibWrapper::compress(text, 200));
-            length = static_cast<std::uint32_t>(text.size());
-        };
         DirInfo info;
         pack("<version/>", info.version, info.versionLength);
         pack("a list", info.versionList, info.versionListLength);
@@ -29,9 +36,8 @@ TEST(DirClientThreads, UnpacksTheAnswer) {
     const auto client = std::make_shared<DirClient>(network);
     client->OverrideInfo("a", "b", "c");
     EXPECT_TRUE(client->HasGotInfo());
-    client->RequestInfo("127.0.0.1", server.port);
     client->OverrideInfo({}, "handed in", {});
-    for (int i = 0; i < 10000 && !client->HasGotInfo(); ++i) std::this_thread::sleep_for(1ms);
+    ask(client, server);
     ASSERT_TRUE(client->HasGotInfo());
     EXPECT_EQ(client->GetVersion(), "<version/>");
     EXPECT_EQ(client->GetVersionList(), "handed in");
@@ -42,6 +48,33 @@ TEST(DirClientThreads, UnpacksTheAnswer) {
     EXPECT_FALSE(client->HasGotInfo());
     client->ClearInfo();
     EXPECT_EQ(client->GetVersion(), std::nullopt);
+}
+
+TEST(DirClientThreads, SaysSoWhenATextIsDamagedOrLongerThanAny) {
+    constexpr std::size_t mebi = 1 << 20;
+    std::atomic<std::size_t> more = 0;
+    GameServer server([&](Peer& client) {
+        DirInfo info; // without a list of servers
+        pack(std::string(mebi + more, 'd'), info.version, info.versionLength);
+        pack(std::string(16 * mebi + more, 'l'), info.versionList, info.versionListLength);
+        client.send(info);
+        client.receive();
+    });
+    static std::string log;
+    OmbraEngine::Log::setSink([](const OmbraEngine::LogEntry& entry) { log += entry.text + '\n'; });
+    Network network;
+    const auto client = std::make_shared<DirClient>(network);
+    for (; more < 2; ++more) {
+        ask(client, server);
+        EXPECT_EQ(client->GetVersion().has_value(), more == 0);
+        EXPECT_EQ(client->GetVersionList().has_value(), more == 0);
+        EXPECT_EQ(client->GetServerList(), std::nullopt);
+        EXPECT_EQ(std::exchange(log, ""), more == 0
+                                              ? ""
+                                              : "the directory's description is damaged or too long\n"
+                                                "the directory's version list is damaged or too long\n");
+    }
+    OmbraEngine::Log::setSink(nullptr);
 }
 
 TEST(PingClientThreads, MeasuresUntilTheServersFirstWord) {
