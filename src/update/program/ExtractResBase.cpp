@@ -12,6 +12,7 @@
 
 #include <filesystem>
 #include <fmt/format.h>
+#include <span>
 
 namespace ProgramUpdate {
 namespace {
@@ -61,10 +62,14 @@ std::vector<PackageFileInfo> CollectPackageFileList(bool bUsePrologueRes) {
         for (int part = 1; addFile(OrvelMobile::Package::partPath(path, part));) ++part;
     };
     const std::string variant = AFilePackageDiffUtility::GetDiffName().value_or("");
-    for (const std::string_view name : OrvelMobile::PackageNames::required) {
-        addPackage(name);
-        if (!variant.empty()) addPackage(fmt::format("{}.{}", name, variant));
-    }
+    const auto addPackages = [&](std::span<const std::string_view> names) {
+        for (const std::string_view name : names) {
+            addPackage(name);
+            if (!variant.empty()) addPackage(fmt::format("{}.{}", name, variant));
+        }
+    };
+    addPackages(OrvelMobile::PackageNames::required);
+    addPackages(OrvelMobile::PackageNames::ofPlatforms);
     return files;
 }
 

@@ -138,7 +138,9 @@ TEST_F(ProgramUpdateTest, NothingIsStartedThatIsNotTheAnnouncedInstaller) {
 }
 
 TEST_F(ProgramUpdateTest, TheBaseIsCopiedOutForAProgramThatComesWithoutIt) {
-    shipBase(100, {{"data.hd/text.txt", "sharp"}, {"data.other/text.txt", "other"}});
+    shipBase(100, {{"data.hd/text.txt", "sharp"},
+                   {"data.other/text.txt", "other"},
+                   {"platandroid/text.txt", "of this platform"}});
     write("shipped/config/afile_default_diff_name_config.xml", "<a default_diff_name='hd'/>");
     announce(2, 1, install + " extract_res_base='true'");
     engine.application.callAndroid = [&](const OmbraEngine::AndroidCall& call) {
@@ -149,6 +151,7 @@ TEST_F(ProgramUpdateTest, TheBaseIsCopiedOutForAProgramThatComesWithoutIt) {
     ASSERT_EQ(accept(), installing);
     EXPECT_EQ(calls, "after the copy");
     EXPECT_FALSE(has("assets/res_base/package/data.other.png"));
+    EXPECT_TRUE(has("assets/res_base/package/platandroid.png"));
 
     end();
     std::filesystem::remove_all(folder / "shipped/res_base");
