@@ -17,7 +17,8 @@ namespace {
     const int reason = errno;
     const std::string text = fmt::format("cannot {} \"{}\": {}", action, path, std::strerror(reason));
     if (reason == EACCES || reason == EPERM || reason == EROFS || reason == EISDIR) throw AccessDenied(text);
-    throw IOException(text);
+    if (reason != ENOENT && reason != EIO && reason != EBADMSG && reason != EUCLEAN) throw Unavailable(text);
+    throw IOException(text); // it is missing, or the disk is damaged
 }
 
 // The system would end it at a zero byte, and mean another file.

@@ -11,8 +11,12 @@
 
 namespace OrvelMobile {
 
-struct AccessDenied : IOException {
+// The system doesn't open or read a file now, which says nothing about what is in it.
+struct Unavailable : IOException {
     using IOException::IOException;
+};
+struct AccessDenied : Unavailable {
+    using Unavailable::Unavailable;
 };
 
 // An open file. Any number of threads may read it at once. What fails is an IOException that names the file.

@@ -9,6 +9,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fmt/format.h>
+#include <xxhash.h>
 #include <zlib.h>
 
 namespace OrvelMobile {
@@ -34,14 +35,32 @@ std::string deflate(std::string_view content) {
     return packed;
 }
 
+IOException damaged(const FileRange& stored) {
+    return IOException(fmt::format("\"{}\" is damaged at byte {}", stored.file->path(), stored.offset));
+}
+
 } // namespace
 
 std::string PackedContent::read() const {
     std::optional content = stored.read();
     if (compressed()) content = ZlibWrapper::uncompress(*content, size);
-    if (!content || packageDigest(*content) != digest)
-        throw IOException(fmt::format("\"{}\" is damaged at byte {}", stored.file->path(), stored.offset));
+    if (!content || packageDigest(*content) != digest) throw damaged(stored);
     return std::move(*content);
+}
+
+void PackedContent::verify(const std::function<void(std::int64_t)>& checked) const {
+    if (compressed()) {
+        read();
+        return checked(stored.length);
+    }
+    const std::unique_ptr<XXH3_state_t, decltype(&XXH3_freeState)> sum(XXH3_createState(), XXH3_freeState);
+    if (!sum) throw std::bad_alloc();
+    XXH3_64bits_reset(sum.get());
+    stored.readBlocks([&](std::string_view block, std::int64_t) {
+        XXH3_64bits_update(sum.get(), block.data(), block.size());
+        checked(std::ssize(block));
+    });
+    if (XXH3_64bits_digest(sum.get()) != digest) throw damaged(stored);
 }
 
 std::string Package::partPath(const std::string& path, int part) {
@@ -151,6 +170,11 @@ std::optional<PackedContent> Package::find(std::string_view unifiedName) const {
     return PackedContent{{part.file, part.offset + toSize(entry->offset), toSize(entry->storedSize)},
                          toSize(entry->size),
                          entry->digest};
+}
+
+std::int64_t Package::indexSize() const {
+    const std::shared_lock lock(m_mutex);
+    return static_cast<std::int64_t>(m_contents.index.size());
 }
 
 // Somebody else may have written the package since it was opened, so it is loaded again.

@@ -18,6 +18,9 @@ struct PackedContent {
 
     bool compressed() const { return stored.length != size; }
     std::string read() const; // checked: the right bytes, or an IOException
+    // The same check, block by block unless it is compressed. `checked` hears the size of each, and may
+    // throw.
+    void verify(const std::function<void(std::int64_t bytes)>& checked) const;
 };
 
 // Many named files in one; docs/packages.md describes the format. What is added can be read at once, and is
@@ -40,6 +43,7 @@ public:
     const std::string& path() const { return m_path; }
     std::vector<std::string> names() const; // as of the last flush, in no order
     std::optional<PackedContent> find(std::string_view unifiedName) const;
+    std::int64_t indexSize() const; // a flush writes it anew
 
     void add(std::string_view name, std::string_view content, bool compress = true);
     // Takes over a content of another package as it is stored there, unchecked. `copied` hears the size of

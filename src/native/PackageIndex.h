@@ -28,6 +28,7 @@ public:
 
     std::optional<PackageEntry> find(std::string_view name) const;
     std::vector<std::string> names() const;
+    std::size_t size() const { return m_bytes.size(); }
 
     // The bytes of an index that has these entries too, in place of those with the same name.
     std::string with(const PackageEntries& more) const;

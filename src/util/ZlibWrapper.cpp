@@ -18,9 +18,10 @@ std::optional<std::string> convert(decltype(&::compress) conversion, std::string
     if (!isPlausible(size, data)) return {};
     std::string output(size, '\0');
     uLongf written = output.size();
-    if (conversion(reinterpret_cast<Bytef*>(output.data()), &written,
-                   reinterpret_cast<const Bytef*>(data.data()), data.size()) != Z_OK)
-        return {};
+    const int result = conversion(reinterpret_cast<Bytef*>(output.data()), &written,
+                                  reinterpret_cast<const Bytef*>(data.data()), data.size());
+    if (result == Z_MEM_ERROR) throw std::bad_alloc(); // which says nothing about the data
+    if (result != Z_OK) return {};
     return output;
 }
 

@@ -26,10 +26,12 @@ struct Pack {
     ~Pack() { fs::remove_all(folder); }
 };
 
-// Checking the pack and applying it. Large contents should reach half the speed of the copy below, and ten
-// times as many small ones take at most fifteen times as long.
+// Applying a pack, and in the last number's cases also checking it before. Without the check large contents
+// should reach half the speed of the copy below, and ten times as many small ones take at most fifteen times
+// as long.
 void ApplyPack(benchmark::State& state) {
     const Pack pack(state.range(0), state.range(1));
+    const bool countsCheck = state.range(2);
     const auto ignore = [](double) {};
     for (auto _ : state) {
         state.PauseTiming();
@@ -37,16 +39,20 @@ void ApplyPack(benchmark::State& state) {
         ResourceFolder resources(pack.folder / "assets");
         resources.prepare({0, false}, ignore);
         fs::create_hard_link(pack.file, pack.folder / "0_1.pack");
-        state.ResumeTiming();
-        resources.take(pack.folder / "0_1.pack");
+        if (countsCheck) state.ResumeTiming();
+        resources.take(pack.folder / "0_1.pack", ignore);
+        if (!countsCheck) state.ResumeTiming();
         resources.applyTakenPack(ignore);
     }
     state.SetBytesProcessed(state.iterations() * state.range(0) * state.range(1));
 }
 BENCHMARK(ApplyPack)
-    ->Args({16, 16 << 20})
-    ->Args({10'000, 500})
-    ->Args({100'000, 500})
+    ->ArgNames({"contents", "size", "check"})
+    ->Args({16, 16 << 20, false})
+    ->Args({16, 16 << 20, true})
+    ->Args({10'000, 500, false})
+    ->Args({100'000, 500, false})
+    ->Args({100'000, 500, true})
     ->UseRealTime()
     ->Unit(benchmark::kMillisecond);
 

@@ -28,6 +28,7 @@ PatchPack::PatchPack(const std::string& path) {
     const Package pack(path, [&](const std::string& part) {
         return part == path ? file : throw IOException(fmt::format("\"{}\" is more than one file", path));
     });
+    m_indexSize = pack.indexSize();
     for (const std::string& name : pack.names()) {
         const auto refusal = [&](const char* why) {
             return IOException(fmt::format("\"{}\" is refused: \"{}\" {}", path, name, why));
@@ -46,12 +47,9 @@ PatchPack::PatchPack(const std::string& path) {
         std::ranges::sort(entries, {}, [](const Entry& entry) { return entry.content.stored.offset; });
 }
 
-void PatchPack::verify(const std::function<void()>& beforeEach) const {
+void PatchPack::verify(const std::function<void(std::int64_t)>& checked) const {
     for (const auto& [package, entries] : m_entries)
-        for (const Entry& entry : entries) {
-            beforeEach();
-            entry.content.read();
-        }
+        for (const Entry& entry : entries) entry.content.verify(checked);
 }
 
 } // namespace OrvelMobile

@@ -21,16 +21,18 @@ public:
 
     explicit PatchPack(const std::string& path); // an IOException says why it is refused
 
-    // Reads every content; a damaged one is an IOException. `beforeEach` may throw, to break off.
-    void verify(const std::function<void()>& beforeEach) const;
+    // Reads every content; a damaged one is an IOException. `checked` hears the size of each block, and may
+    // throw to break off.
+    void verify(const std::function<void(std::int64_t bytes)>& checked) const;
 
     // By the names of the packages, each in the order of the file.
     const std::map<std::string, std::vector<Entry>>& entries() const { return m_entries; }
     std::int64_t storedSize() const { return m_storedSize; } // of all contents
+    std::int64_t indexSize() const { return m_indexSize; }
 
 private:
     std::map<std::string, std::vector<Entry>> m_entries;
-    std::int64_t m_storedSize = 0;
+    std::int64_t m_storedSize = 0, m_indexSize = 0;
 };
 
 } // namespace OrvelMobile

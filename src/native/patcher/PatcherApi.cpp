@@ -1,5 +1,6 @@
 #include "native/patcher/PatcherApi.h"
 
+#include "native/NativeLog.h"
 #include "native/patcher/PatcherStage.h"
 #include "util/Utf8.h"
 
@@ -95,10 +96,13 @@ std::int64_t Patcher_getUpdateTotalSize() { return patcherStatus.totalSize; }
 std::int32_t Patcher_getLocalVersion() { return patcherStatus.localVersion; }
 std::int32_t Patcher_getServerVersion() { return patcherStatus.serverVersion; }
 
-std::int32_t Patcher_loadLocalVersion() {
+std::int32_t Patcher_loadLocalVersion() try {
     const auto settings = copyUnderLock(patcherSettings);
     const auto stored = settings ? settings->updatedFolder().readVersion() : std::nullopt;
     return stored ? stored->version : -1;
+} catch (const std::exception& failure) {
+    OrvelMobile::log(OrvelMobile::LogType::Warning, failure.what());
+    return -1;
 }
 
 void Patcher_init_setTotalProgress(decltype(PatcherHost::setTotalProgress) function) {

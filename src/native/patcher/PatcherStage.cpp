@@ -50,7 +50,6 @@ PatcherResult PatcherStage::localUpdate(const std::string& pack, double progress
     const std::int32_t installed = installedVersion();
     if (!versions || versions->from > installed || versions->to <= installed)
         throw ArgumentException(fmt::format("\"{}\" is no pack that fits version {}", pack, installed));
-    PatchPack(pack).verify([this] { endIfCanceled(); }); // nobody has told its digest
     const FileRange original = FileRange::wholeOf(pack); // stays open, should it lie in the cache itself
     const std::string file = clearCacheFor(*versions);
     FileReplacement copy(file);
@@ -59,8 +58,7 @@ PatcherResult PatcherStage::localUpdate(const std::string& pack, double progress
         copy.file().write(block, at);
     });
     copy.finish();
-    apply(file);
-    return Patcher_OK;
+    return apply(file);
 }
 
 PatcherResult PatcherStage::fullCheck() {
@@ -88,8 +86,7 @@ PatcherResult PatcherStage::updateToNewest() {
     if (!hasRoomFor(*pack, file)) return offerRetry("not enough room, try again?");
     if (!mayUseNetwork()) return Patcher_Cancel;
     if (!download(*pack, versions, file)) return offerRetry("download failed, try again?");
-    apply(file);
-    return Patcher_OK;
+    return apply(file);
 }
 
 // The downloader keeps what it needs to resume under a name that begins with the file's.
@@ -106,8 +103,7 @@ std::string PatcherStage::clearCacheFor(PatchPack::Versions versions) const {
 // counts as room, or it would stand in the way of its own rest.
 bool PatcherStage::hasRoomFor(const VersionList::Pack& pack, const std::string& file) const {
     const std::uintmax_t downloaded = fs::is_regular_file(file) ? fs::file_size(file) : 0;
-    const auto room =
-        static_cast<std::int64_t>(fs::space(m_settings.cachePath).available + downloaded) - (10 << 20);
+    const std::int64_t room = roomIn(m_settings.cachePath) + static_cast<std::int64_t>(downloaded);
     return room >= 0 && room / 2 >= pack.size;
 }
 
@@ -124,30 +120,44 @@ bool PatcherStage::download(const VersionList::Pack& pack, PatchPack::Versions v
                             const std::string& file) {
     m_status.totalSize = pack.size;
     begin(PatcherStage_Update, "downloading resources");
+    struct Download {
+        const PatcherStage& stage;
+        const std::int64_t size;
+        bool isTooLong = false;
+    };
     const PatcherDownloadCallback callback{.OnProgressChange = [](void* param, std::int64_t finishedSize) {
-        const auto& stage = *static_cast<const PatcherStage*>(param);
-        const std::int64_t size = std::max<std::int64_t>(stage.m_status.totalSize, 1);
-        stage.showProgress(static_cast<double>(finishedSize) / static_cast<double>(size));
-        return !stage.m_status.isCanceled;
+        auto& [stage, size, isTooLong] = *static_cast<Download*>(param);
+        stage.showProgress(static_cast<double>(finishedSize) /
+                           static_cast<double>(std::max<std::int64_t>(size, 1)));
+        isTooLong = finishedSize > size;
+        return !isTooLong && !stage.m_status.isCanceled;
     }};
     for (const std::string& address : m_settings.addresses) {
         const std::string url =
             fmt::format("{}/{}/{}{}_{}{}", address, m_settings.project, m_settings.packprefix, versions.from,
                         versions.to, m_settings.packext);
+        Download download{*this, pack.size};
         const bool isThere =
-            m_host.downloadFileResumable(url.c_str(), file.c_str(), pack.md5.c_str(), this, callback);
+            m_host.downloadFileResumable(url.c_str(), file.c_str(), pack.md5.c_str(), &download, callback);
         endIfCanceled();
         if (isThere) return showProgress(1), true;
+        if (!download.isTooLong) continue;
+        log(LogType::Warning, fmt::format("the server sends more than the {} bytes of the list", pack.size));
+        const fs::path cache = fs::path(file).parent_path(); // where only this pack's files are left
+        fs::remove_all(cache);
+        fs::create_directories(cache);
     }
     if (m_settings.addresses.empty()) log(LogType::Warning, "there is no address to download resources from");
     return false;
 }
 
-void PatcherStage::apply(const std::string& pack) {
+PatcherResult PatcherStage::apply(const std::string& pack) {
+    begin(PatcherStage_CheckLocalVersion, "checking resources");
+    if (!m_folder.take(pack, progress())) return offerRetry("not enough room, try again?");
     begin(PatcherStage_Defrag, "applying update");
-    m_folder.take(pack);
     m_folder.applyTakenPack(progress());
     m_status.localVersion = installedVersion();
+    return Patcher_OK;
 }
 
 std::int32_t PatcherStage::installedVersion() const {

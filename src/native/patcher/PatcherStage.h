@@ -52,7 +52,7 @@ private:
     bool hasRoomFor(const VersionList::Pack& pack, const std::string& file) const;
     bool mayUseNetwork() const;
     bool download(const VersionList::Pack& pack, PatchPack::Versions versions, const std::string& file);
-    void apply(const std::string& pack);
+    PatcherResult apply(const std::string& pack);
     std::string clearCacheFor(PatchPack::Versions versions) const; // gives the place of that pack in it
 
     std::int32_t installedVersion() const;

@@ -14,18 +14,42 @@ namespace fs = std::filesystem;
 namespace OrvelMobile {
 namespace {
 
-// Whether reading finds something damaged, which the log then names. What may not be read may well be whole.
+// Whether reading finds something damaged, which the log then names.
 bool findsDamage(const std::function<void()>& read) try {
     read();
     return false;
-} catch (const AccessDenied&) {
+} catch (const Unavailable&) {
     throw;
 } catch (const IOException& failure) {
     log(LogType::Warning, std::string(failure.message()));
     return true;
 }
 
+// Turns the sizes of blocks into the share of all of them that is done.
+std::function<void(std::int64_t)> shareOf(std::int64_t total, const ResourceFolder::Progress& progress) {
+    progress(0);
+    return [&progress, total = std::max<std::int64_t>(total, 1),
+            done = std::int64_t{0}](std::int64_t bytes) mutable {
+        progress(static_cast<double>(done += bytes) / static_cast<double>(total));
+    };
+}
+
+bool holds(const Package& package, const PatchPack::Entry& entry) {
+    const auto present = package.find(entry.name);
+    return present && present->size == entry.content.size && present->digest == entry.content.digest;
+}
+
+PatchPack verifiedPack(const std::string& path, const ResourceFolder::Progress& progress) {
+    PatchPack pack(path);
+    pack.verify(shareOf(pack.storedSize(), progress));
+    return pack;
+}
+
 } // namespace
+
+std::int64_t roomIn(const fs::path& folder) {
+    return static_cast<std::int64_t>(fs::space(folder).available) - (10 << 20);
+}
 
 ResourceFolder::ResourceFolder(const std::string& folder)
     : m_folder(folder), m_packages(m_folder / "package"), m_versionFile(m_packages / "version.xml") {}
@@ -38,8 +62,13 @@ bool ResourceFolder::hasVersionFile() const {
 }
 
 std::optional<ResourceFolder::Version> ResourceFolder::readVersion() const {
+    std::string text;
+    if (!fs::exists(m_versionFile) || findsDamage([&] { text = FileRange::wholeOf(m_versionFile).read(); }))
+        return {};
     pugi::xml_document document;
-    if (!document.load_file(m_versionFile.c_str())) return {};
+    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
+    if (result.status == pugi::status_out_of_memory) throw std::bad_alloc();
+    if (!result) return {};
     const auto number = [&](const char* name) {
         return parseBareNumber<std::int32_t>(document.document_element().attribute(name).value())
             .value_or(-1);
@@ -84,8 +113,7 @@ std::optional<std::string> ResourceFolder::takenPack() const {
 bool ResourceFolder::canBeFinished(const std::string& pack, const Progress& progress) const {
     const auto stored = readVersion();
     return stored && PatchPack::Versions::ofFile(pack)->from <= stored->version &&
-           packagesThatDontOpen().empty() &&
-           !findsDamage([&] { PatchPack(pack).verify([&] { progress(0); }); });
+           packagesThatDontOpen().empty() && !findsDamage([&] { verifiedPack(pack, progress); });
 }
 
 // A running game opens contents by file and offset: its packages may grow, but must not be made anew.
@@ -117,15 +145,34 @@ void ResourceFolder::prepare(Base base, const Progress& progress) {
     for (const std::string& name : broken) Package::create(packagePath(name));
 }
 
-void ResourceFolder::take(const std::string& pack) {
+bool ResourceFolder::take(const std::string& pack, const Progress& progress) {
+    std::optional<PatchPack> accepted;
     try {
-        const PatchPack accepted(pack);
+        accepted = verifiedPack(pack, progress);
+    } catch (const Unavailable&) {
+        throw;
     } catch (const IOException&) {
         deleteFile(pack);
         throw;
     }
+    if (roomIn(m_packages) < roomToApply(*accepted)) return false;
     fs::rename(pack, m_packages / fs::path(pack).filename());
     syncFolder(m_packages);
+    return true;
+}
+
+// At most: each package that it touches writes its index anew, with entries that the pack's own index has
+// too.
+std::int64_t ResourceFolder::roomToApply(const PatchPack& pack) const {
+    std::int64_t bytes = pack.indexSize();
+    for (const auto& [name, entries] : pack.entries()) {
+        std::optional<Package> package;
+        if (const std::string path = packagePath(name); fs::exists(path))
+            bytes += package.emplace(path).indexSize();
+        for (const PatchPack::Entry& entry : entries)
+            if (!package || !holds(*package, entry)) bytes += entry.content.stored.length;
+    }
+    return bytes;
 }
 
 void ResourceFolder::applyTakenPack(const Progress& progress) {
@@ -134,14 +181,8 @@ void ResourceFolder::applyTakenPack(const Progress& progress) {
     if (!path || !stored)
         throw IOException(fmt::format("\"{}\" has lost its pack or its version", m_packages.string()));
     const PatchPack pack(*path);
-    std::int64_t done = 0;
-    progress(0);
-    for (const auto& [name, entries] : pack.entries())
-        append(name, entries, [&](std::int64_t bytes) {
-            done += bytes;
-            progress(static_cast<double>(done) /
-                     static_cast<double>(std::max<std::int64_t>(pack.storedSize(), 1)));
-        });
+    const auto done = shareOf(pack.storedSize(), progress);
+    for (const auto& [name, entries] : pack.entries()) append(name, entries, done);
     progress(1);
     const PatchPack::Versions versions = *PatchPack::Versions::ofFile(*path);
     writeVersion({versions.to, versions.from == 0 ? 0 : stored->base});
@@ -154,13 +195,11 @@ void ResourceFolder::append(const std::string& name, const std::vector<PatchPack
     for (const std::string& path : {packagePath(PackageNames::withoutVariant(name)), packagePath(name)})
         if (!fs::exists(path)) Package::create(path);
     Package package(packagePath(name));
-    for (const PatchPack::Entry& entry : entries) {
-        const auto present = package.find(entry.name);
-        if (present && present->size == entry.content.size && present->digest == entry.content.digest)
+    for (const PatchPack::Entry& entry : entries)
+        if (holds(package, entry))
             done(entry.content.stored.length);
         else
             package.addStored(entry.name, entry.content, done);
-    }
     package.flush();
 }
 
@@ -170,10 +209,11 @@ void ResourceFolder::verify(Base base, const Progress& progress) {
         const auto readAll = [&] {
             const Package package(packagePath(names[i]));
             for (const std::string& name : package.names()) {
-                progress(static_cast<double>(i) / static_cast<double>(names.size()));
                 const auto content = package.find(name);
                 if (!content) throw IOException(fmt::format("\"{}\" has lost \"{}\"", package.path(), name));
-                content->read();
+                content->verify([&](std::int64_t) {
+                    progress(static_cast<double>(i) / static_cast<double>(names.size()));
+                });
             }
         };
         if (!findsDamage(readAll)) continue;

@@ -31,8 +31,9 @@ public:
     // Finishes an update that was decided, and leaves packages that open.
     void prepare(Base base, const Progress& progress);
 
-    // Moves a pack in, or deletes it if it is refused. From then on the update is decided.
-    void take(const std::string& pack);
+    // Moves a pack in once every content is checked: from then on the update is decided. One that is refused
+    // is deleted, and an exception. False when there is no room to apply it.
+    bool take(const std::string& pack, const Progress& progress);
     void applyTakenPack(const Progress& progress);
 
     // Reads every content. At a damaged one it starts over, and throws.
@@ -44,6 +45,7 @@ private:
     std::vector<std::string> packagesThatDontOpen() const;
     std::optional<std::string> takenPack() const;
     bool canBeFinished(const std::string& pack, const Progress& progress) const;
+    std::int64_t roomToApply(const PatchPack& pack) const;
     bool isPlayed() const;
 
     void append(const std::string& name, const std::vector<PatchPack::Entry>& entries,
@@ -54,5 +56,7 @@ private:
 
     std::filesystem::path m_folder, m_packages, m_versionFile;
 };
+
+std::int64_t roomIn(const std::filesystem::path& folder); // for an update, which leaves some to spare
 
 } // namespace OrvelMobile

@@ -110,7 +110,7 @@ TEST_F(ResourceUpdateTest, AnUpdateThatWasCutOffLeavesAllOldFilesOrAllNewOnes) {
         end();
         OrvelMobile::ResourceFolder resources(folder / "assets");
         write("assets/cache/patch/110_120.pack", nextPack);
-        if (cut >= Decided) resources.take(folder / "assets/cache/patch/110_120.pack");
+        if (cut >= Decided) resources.take(folder / "assets/cache/patch/110_120.pack", [](double) {});
         const auto cutOff = [&](double) {
             if (holdsNew("data.png", "text.txt") &&
                 (cut == BetweenFlushes || holdsNew("lua.png", "text.lua")))
@@ -146,12 +146,16 @@ TEST_F(ResourceUpdateTest, ABadPackLeavesTheOldFiles) {
             OrvelMobile::packageDigest(escaping.substr(*number(header + 48), *number(header + 56)));
         *number(header + 96) = OrvelMobile::packageDigest(escaping.substr(header, 96));
     }
+    std::string damaged = nextPack; // before its md5 was taken
+    damaged.replace(damaged.find("return 'new'"), 1, "R");
     const struct {
         std::string announced, sent;
         const char *box, *line;
     } cases[] = {
         {nextPack, std::string(nextPack.size(), 'x'), downloadFailed, "MD5 checked failed."},
+        {nextPack, nextPack + std::string(100'000, 'x'), downloadFailed, "sends more than"},
         {nextPack.substr(0, 8200), "", "update failed", "ends too early"},
+        {damaged, "", "update failed", "is damaged at byte"},
         {escaping, "", "update failed", "\"../x\" is no name of a file in a package"},
         {UpdateServer::packageOf({{"data.pk1/x", ""}}), "", "update failed", "belongs to no package"},
     };

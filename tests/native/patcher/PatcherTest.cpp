@@ -4,10 +4,44 @@
 #include "tests/support/TempFolder.h"
 #include "util/Utf8.h"
 
+#include <cstdarg>
+#include <fcntl.h>
 #include <fmt/format.h>
+#include <sys/statvfs.h>
 
 using namespace OrvelMobile;
 namespace fs = std::filesystem;
+
+namespace {
+
+// What the system says instead of the truth: why files of one name don't open, and how much room there is.
+struct Pretence {
+    std::string name;
+    int error = 0;
+    std::optional<std::uint64_t> room;
+} pretence;
+
+} // namespace
+
+extern "C" int open(const char* path, int flags, ...) {
+    if (pretence.error && fs::path(path).filename() == pretence.name) {
+        errno = pretence.error;
+        return -1;
+    }
+    va_list more;
+    va_start(more, flags);
+    const int file = openat(AT_FDCWD, path, flags, va_arg(more, int));
+    va_end(more);
+    return file;
+}
+
+extern "C" int statvfs(const char* path, struct statvfs* disk) noexcept {
+    const int file = openat(AT_FDCWD, path, O_PATH);
+    const int result = fstatvfs(file, disk);
+    close(file);
+    if (pretence.room) disk->f_bavail = *pretence.room / disk->f_frsize;
+    return result;
+}
 
 namespace {
 
@@ -32,7 +66,10 @@ protected:
         Patcher_init_needConfirmWirelessDownloading([](bool* canDownload) { return !(*canDownload = true); });
         Patcher_init_setConfirmWirelessDownloadingResult([](bool) {});
     }
-    ~PatcherTest() override { Patcher_release(); }
+    ~PatcherTest() override {
+        Patcher_release();
+        pretence = {};
+    }
 
     void init(int base, bool canDowngrade = false, const std::string& list = "", bool emptyBase = false) {
         const std::u16string assets = utf8::toUtf16(folder / "assets"), cache = assets + u"/cache",
@@ -52,10 +89,12 @@ protected:
         Patcher_init(&config);
     }
 
-    void pack(const std::string& path, const std::map<std::string, std::string>& files) {
+    void pack(const std::string& path, const std::map<std::string, std::string>& files,
+              bool compress = true) {
+        fs::create_directories(fs::path(folder / path).parent_path());
         Package::create(folder / path);
         Package package(folder / path);
-        for (const auto& [name, content] : files) package.add(name, content);
+        for (const auto& [name, content] : files) package.add(name, content, compress);
         package.flush();
     }
 
@@ -74,6 +113,15 @@ protected:
     void damage(const std::string& path, const std::string& content) {
         File(folder / path, File::Mode::Write)
             .write("#", static_cast<std::int64_t>(folder.read(path).find(content)));
+    }
+    // Announces a pack to 130, as if it had just been downloaded.
+    void offer(const std::map<std::string, std::string>& files) {
+        pack("assets/cache/patch/120_130.pack", files, false);
+        Patcher_init_downloadFileResumable([](const char*, const char* path, const char*, void*,
+                                              PatcherDownloadCallback) { return fs::exists(path); });
+        init(100, false,
+             fmt::format("<versions newest='130'><pack from='120' size='{}' md5='{:032}'/></versions>",
+                         fs::file_size(folder / "assets/cache/patch/120_130.pack"), 1));
     }
     std::int32_t updateFrom(const std::string& name) {
         return Patcher_localupdate(utf8::toUtf16(folder / name).c_str(), 0.25, 0.5);
@@ -176,6 +224,65 @@ TEST_F(PatcherTest, WhatAnEarlierStartHasDownloadedNeedsNoRoomAgain) {
     fs::resize_file(folder / "assets/cache/patch/0_130.pack", size); // a hole, which takes no room
     Patcher_autoupdate();
     EXPECT_EQ(told, "a/p/0_130[again?]");
+}
+
+TEST_F(PatcherTest, ItAsksAgainWhenAPackAddsMoreThanItsOwnSize) {
+    // Gives 300 more names to one content, in an index behind the old one.
+    const auto share = [this](const std::string& path, const std::string& name) {
+        std::string bytes = folder.read(path);
+        const auto header = [&](std::size_t at) {
+            return reinterpret_cast<std::uint64_t*>(bytes.data() + at);
+        };
+        const PackageIndex old(bytes.substr(*header(48), *header(56)));
+        PackageEntries more;
+        for (int i = 0; i < 300; ++i) more[fmt::format("{}{}", name, i)] = *old.find(name);
+        const std::string index = old.with(more);
+        *header(48) = bytes.size(), *header(56) = index.size(), *header(72) = packageDigest(index);
+        *header(96) = packageDigest(bytes.substr(0, 96));
+        folder.write(path, bytes.replace(4096, 104, bytes.substr(0, 104)) + index);
+    };
+    for (const bool hasLargeIndex : {true, false}) {
+        install();
+        if (hasLargeIndex)
+            pack("assets/package/data.png", {{"a", "installed"}, {std::string(12 << 20, 'n'), ""}});
+        offer({{"data/a", "patched"}, {"lua/b", std::string(100'000, 'b')}});
+        if (!hasLargeIndex) share("assets/cache/patch/120_130.pack", "lua/b");
+        pretence.room = 12 << 20;
+        EXPECT_EQ(Patcher_autoupdate(), Patcher_Cancel) << error;
+        EXPECT_EQ(std::exchange(told, ""), "[not enough room, try again?]");
+        EXPECT_EQ(Patcher_initresource(), Patcher_OK);
+        EXPECT_EQ(fmt::format("{} {}", Patcher_getLocalVersion(), file()), "120 installed");
+
+        pretence.room.reset();
+        EXPECT_EQ(Patcher_autoupdate(), Patcher_OK) << error;
+        EXPECT_EQ(fmt::format("{} {}", Patcher_getLocalVersion(), file()), "130 patched");
+    }
+}
+
+TEST_F(PatcherTest, OnlyAnErrorOfTheDiskItselfCountsAsDamage) {
+    for (const char* name : {"version.xml", "lua.png", "120_130.pack"})
+        for (const int reason : {EMFILE, ENOMEM, EACCES, EIO}) {
+            SCOPED_TRACE(fmt::format("{} {}", name, strerror(reason)));
+            install();
+            pack("assets/package/120_130.pack", {{"data/a", "patched"}});
+            init(100);
+            pretence = {name, reason};
+            EXPECT_EQ(Patcher_initresource(), reason == EIO ? Patcher_OK : Patcher_Fail);
+            if (name == std::string("version.xml")) {
+                EXPECT_EQ(Patcher_loadLocalVersion(), -1);
+            }
+            pretence = {};
+            EXPECT_EQ(Patcher_initresource(), Patcher_OK) << error;
+            EXPECT_EQ(file(), reason == EIO ? "none" : "patched");
+        }
+
+    install();
+    offer({{"data/a", "patched"}});
+    pretence = {"120_130.pack", EMFILE};
+    EXPECT_EQ(Patcher_autoupdate(), Patcher_Fail);
+    pretence = {};
+    EXPECT_EQ(Patcher_autoupdate(), Patcher_OK) << error; // what was downloaded is still there
+    EXPECT_EQ(file(), "patched");
 }
 
 TEST_F(PatcherTest, AStopDoesNotWaitUntilAWholePackIsChecked) {
