@@ -17,12 +17,13 @@ void BonePath::place(std::span<const Vector3> controlPoints, Vector3 origin, Vec
 }
 
 // Both handles lie on one line through the bone, square to the middle of the angle between its neighbours.
-// Each reaches as far along it as the half way to its neighbour does.
+// Each reaches as far along it as the half way to its neighbour does. Two bones in one place have none.
 void BonePath::UpdateTangent(std::size_t index) {
     BONE_DATA& bone = m_bones[index];
     const Vector3 back = index > 0 ? m_bones[index - 1].pos - bone.pos : bone.pos - m_bones[1].pos;
     const Vector3 ahead = index + 1 < m_bones.size() ? m_bones[index + 1].pos - bone.pos : -back;
-    const Vector3 line = (ahead.normalized() - back.normalized()).normalized();
+    const bool isDoubled = back == Vector3{} || ahead == Vector3{};
+    const Vector3 line = isDoubled ? Vector3{} : (ahead.normalized() - back.normalized()).normalized();
     bone.startTangent = bone.pos + line * (dot(line, back) / 2);
     bone.endTangent = bone.pos + line * (dot(line, ahead) / 2);
 }

@@ -28,11 +28,16 @@ FxLinkingEffectDrawCall& FxLinkingEffectDrawCall::RegisterDrawCall(FxLinkingEffe
     const std::string name = effect.material->name().value_or("");
     Weak<FxLinkingEffectDrawCall>& drawCall = drawCalls[name];
     if (!drawCall) {
-        if (!drawCallRoot) drawCallRoot = SceneNode::Create("FxLinkingEffectDrawCallRoot");
+        if (!drawCallRoot) {
+            drawCallRoot = SceneNode::Create("FxLinkingEffectDrawCallRoot");
+            DontDestroyOnLoad(drawCallRoot.get()); // beams of any scene are drawn here
+        }
         drawCall =
             SceneNode::Create(name, drawCallRoot->transform())->AddComponent<FxLinkingEffectDrawCall>();
-        drawCall->setUp(effect);
+        drawCall->setUp();
     }
+    if (drawCall->m_batch.renderer && !drawCall->m_batch.renderer->sharedMaterial())
+        drawCall->takeMaterial(effect);
     return *drawCall;
 }
 
@@ -42,7 +47,7 @@ void FxLinkingEffectDrawCall::ClearStaticState() {
     DestroyImmediate(drawCallRoot.get());
 }
 
-void FxLinkingEffectDrawCall::setUp(FxLinkingEffect& first) {
+void FxLinkingEffectDrawCall::setUp() {
     SceneNode& node = *sceneNode();
     node.setLayer(layer);
     SetCapacity(100);
@@ -50,15 +55,19 @@ void FxLinkingEffectDrawCall::setUp(FxLinkingEffect& first) {
     MeshRenderer& renderer = *node.AddComponent<MeshRenderer>();
     renderer.shadowCastingMode = 0;
     renderer.receiveShadows = false;
-    renderer.setSharedMaterial(first.material.get());
     m_batch.renderer = &renderer;
 
     m_batch.mesh = make<Mesh>();
     m_batch.mesh->MarkDynamic();
     m_batch.mesh->setBounds(Bounds::fromSize({}, Vector3::one() * 1e8f)); // the beams cull themselves
     node.AddComponent<MeshFilter>()->sharedMesh = m_batch.mesh;
+}
 
-    if (const FxOne* player = first.sceneNode()->GetComponentInParent<FxOne>(true)) {
+// That of a beam outside the pool goes with its bundle, perhaps before the draw call does.
+void FxLinkingEffectDrawCall::takeMaterial(const FxLinkingEffect& effect) {
+    m_batch.renderer->setSharedMaterial(effect.material.get());
+    m_batch.resource.release();
+    if (const FxOne* player = effect.sceneNode()->GetComponentInParent<FxOne>(true)) {
         auto& manager = AssetUtility::ResourceManager::Instance();
         m_batch.resource = {&manager, manager.DuplicateResourceManually(player->resId)};
     }

@@ -43,7 +43,8 @@ private:
         std::size_t firstVisible = 0, lastVisible = 0; // points; the segments between them are drawn
     };
 
-    void setUp(FxLinkingEffect& first);
+    void setUp();
+    void takeMaterial(const FxLinkingEffect& effect);
     void SetCapacity(std::size_t capacity);
     void UpdateMeshIndexInfo(const MESH_INDEX_INFO& range);
     void UpdateFadeOut();

@@ -70,6 +70,10 @@ TEST_F(LinkingEffectTest, ItsPointsAndTheirDelaysLieAlongThePath) {
              beam->m_oriCtrlPoints = {{}, {0, 0, 1}, {0, 0, 2}, {0, 0, 3}, {0, 0, 4}, {0, 0, 5}};
          },
          "0 5 10", "0 0.5 1"},
+        {[&] {
+             beam->numSegments = 6, beam->m_oriCtrlPoints = {{}, {0, 0, 5}, {0, 0, 5}, {0, 0, 10}};
+         },
+         "0 3.4375 5 5 5 6.5625 10", "0 0.3438 0.5 0.5 0.5 0.6563 1"},
         {[&] { beam->numSegments = 0; }, "", ""},
         {[&] { beam->m_oriCtrlPoints.pop_back(); }, "", ""},
         {[&] { beam->SetControlPoint(1, {}); }, "", ""},

@@ -10,24 +10,24 @@ namespace {
 // Beams from the origin to (0, 0, 10), which grow and shrink in one second.
 class BeamsTest : public EffectsFixture {
 protected:
+    static std::string beam(std::string_view word, int segments) {
+        return fmt::format(
+            R"(<component class="FxLinkingEffect" as="{}" material="light" numSegments="{}" randomFreq="0">
+            <m_oriCtrlPoints><item value="0 0 0"/><item value="0 0 5"/></m_oriCtrlPoints>
+            <widthCurve><keys><item value="2"/></keys></widthCurve>
+            <animSettings><item uvTiling="4 1"><vertexColorGradient><_gradient>
+              <colorKeys><item color="1 0 0 1"/></colorKeys><alphaKeys><item alpha="1"/><item alpha="0" time="1"/></alphaKeys>
+            </_gradient></vertexColorGradient></item></animSettings></component>)",
+            word, segments);
+    }
+    static std::string driver(std::string_view items) {
+        return fmt::format(
+            "<component class='FxLinkingEffectMan'><m_allLinkingEffects>{0}</m_allLinkingEffects></component>"
+            "<component class='FxLOD'><linkingEffects>{0}</linkingEffects></component>",
+            items);
+    }
+
     BeamsTest() {
-        const auto beam = [](std::string_view word, int segments) {
-            return fmt::format(
-                R"(<component class="FxLinkingEffect" as="{}" material="light" numSegments="{}" randomFreq="0">
-                <m_oriCtrlPoints><item value="0 0 0"/><item value="0 0 5"/></m_oriCtrlPoints>
-                <widthCurve><keys><item value="2"/></keys></widthCurve>
-                <animSettings><item uvTiling="4 1"><vertexColorGradient><_gradient>
-                  <colorKeys><item color="1 0 0 1"/></colorKeys><alphaKeys><item alpha="1"/><item alpha="0" time="1"/></alphaKeys>
-                </_gradient></vertexColorGradient></item></animSettings></component>)",
-                word, segments);
-        };
-        const auto driver = [](std::string_view items) {
-            return fmt::format(
-                "<component "
-                "class='FxLinkingEffectMan'><m_allLinkingEffects>{0}</m_allLinkingEffects></component>"
-                "<component class='FxLOD'><linkingEffects>{0}</linkingEffects></component>",
-                items);
-        };
         const char* light = "<asset class='Material' as='light' name='Light'/>";
         addEffect("ray", beam("a", 3) + driver("<item value='a'/>"), light);
         addEffect("twin", beam("a", 5) + beam("b", 1) + driver("<item value='a'/><item value='b'/>"), light);
@@ -144,6 +144,35 @@ TEST_F(BeamsTest, OneOnANodeThatWasNeverActiveEndsWithItsEffect) {
     run("link('ray')");
     expectAfter(4, "0");
     EXPECT_FALSE(logged("Play same linking effect again"));
+}
+
+TEST_F(BeamsTest, OneWhoseMaterialWentWithItsBundleLeavesTheDrawCallToTheNext) {
+    addBundle("lamp", "<asset class='SceneNode'>" + beam("a", 3) + driver("<item value='a'/>") +
+                          "</asset><asset class='Material' as='light' name='Lamplight'/>");
+    for (int i = 0; i < 2; ++i) {
+        run("lamp = nil id = GameUtil.AsyncLoadManually(path('lamp'), function(_, loaded) lamp = loaded "
+            "end)");
+        finishLoads();
+        run("lamp = lamp:Instantiate() local driver = lamp:GetComponent('FxLinkingEffectMan') "
+            "driver:SetLinkingTransforms(hand.transform, foe.transform) driver:Play()");
+        frame();
+        check({{"local batch = SceneNode.Find('/FxLinkingEffectDrawCallRoot/Lamplight') "
+                "return batch:GetComponent('MeshRenderer').sharedMaterial.name",
+                "Lamplight"},
+               {"lamp:GetComponent('FxLinkingEffectMan'):Stop(false)", ""}});
+        frames(12);
+        run("SceneNode.DestroyImmediate(lamp) GameUtil.AsyncReleaseManually(id)");
+        frames(40);
+        EXPECT_EQ(heldResources().find("lamp"), std::string::npos);
+    }
+}
+
+TEST_F(BeamsTest, ThoseOfASurvivorOutliveTheSceneOfTheFirst) {
+    run("town = SceneManager.GetActiveScene() SceneManager.SetActiveScene(SceneManager.CreateScene('cave')) "
+        "link('ray') SceneManager.SetActiveScene(town) link('ray')");
+    expectAfter(11, "0 2 4 8 10 12");
+    run("SceneManager.UnloadScene(SceneManager.GetSceneByName('cave'))");
+    expectAfter(1, "0 2 4 8 10 12");
 }
 
 TEST_F(BeamsTest, ARestartAmidLoadsEffectsAndFadesLeavesNothingBehind) {
