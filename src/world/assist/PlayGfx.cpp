@@ -1,10 +1,13 @@
 #include "world/assist/PlayGfx.h"
 
 #include "effects/FxCacheMan.h"
+#include "engine/Log.h"
 #include "ui/graphics/RendererView.h"
 #include "util/StringUtility.h"
 #include "util/object/Field.h"
 #include "util/object/Message.h"
+
+#include <fmt/format.h>
 
 using namespace OmbraEngine;
 
@@ -30,9 +33,21 @@ void PlayGfx::OnEnable() {
     if (PlayOnStart) Play();
 }
 
+// An effect that plays itself would never come to an end.
+bool PlayGfx::isPartOfItself() const {
+    const SceneNode* above = sceneNode()->parent();
+    if (!above) return false;
+    const auto playsIt = [&](const FxOne* player) { return player->IsPlaying() && player->mName == GfxPath; };
+    return std::ranges::any_of(above->GetComponentsInParent<FxOne>(true), playsIt);
+}
+
 FxOne* PlayGfx::Play() {
     Stop();
     const SceneNode& node = *sceneNode(); // a script that heard of the stop may have destroyed it
+    if (isPartOfItself()) {
+        Log::error(fmt::format("{} can't play the effect {}, which it is a part of", ToString(), *GfxPath));
+        return nullptr;
+    }
     FxOne* player = GfxPath ? FxCacheMan::Instance().RequestFx(*GfxPath, -1) : nullptr;
     if (!player) return nullptr;
     player->transform()->SetParent(node.transform(), false);

@@ -15,7 +15,7 @@ public:
     float Duration = -1;      // negative: until it is stopped
     bool PlayOnStart = false; // each time it is enabled
 
-    FxOne* Play(); // in place of the one that plays; null when the pool gives none
+    FxOne* Play(); // in place of the one that plays; null when the pool gives none, or it would play itself
     void Stop();
     void ContextMenu_Play(); // in half a second
 
@@ -31,6 +31,7 @@ private:
         FxOne::HandlerId onBegin = 0;
     };
 
+    bool isPartOfItself() const;
     OmbraEngine::Routine playLater();
     void showInWindow();
 

@@ -94,6 +94,23 @@ TEST_F(AssistTest, EffectsAndSoundsArePlayedByTheirComponentsAndBySavedListeners
     });
 }
 
+TEST_F(AssistTest, AnEffectThatPlaysItselfIsRefused) {
+    for (const auto& [name, inner] :
+         {std::pair{"ouroboros", "ouroboros"}, {"head", "tail"}, {"tail", "head"}})
+        load(name, fmt::format("<asset class='SceneNode' name='{0}'><child><component class='PlayGfx' "
+                               "m_GfxPath='{1}.ombext' m_PlayOnStart='1'/></child></asset>",
+                               name, inner));
+    run("for _, path in ipairs{'ouroboros.ombext', 'head.ombext'} do "
+        "FxCacheMan.Instance:RequestFx(path, -1):Play(-1) end");
+    ASSERT_TRUE(playUntil([&] { return log.size() >= 2; }));
+    play(8);
+    const std::string errors = takeLog();
+    EXPECT_EQ(std::ranges::count(errors, '\n'), 1) << errors;
+    EXPECT_NE(errors.find("can't play the effect ouroboros.ombext, which it is a part of"), errors.npos);
+    EXPECT_NE(errors.find("can't play the effect head.ombext, which it is a part of"), errors.npos);
+    check({{"return #FxCacheMan.Instance:GetStableFxList()", "3"}});
+}
+
 TEST_F(AssistTest, TheOrientationSwitchesItsElements) {
     load("menu", R"(<asset class="SceneNode"><component class="ScreenOrientationSelector">
           <landscapeElements><item value=""/><item value="wide"/></landscapeElements><portraitElements><item value="tall"/></portraitElements>
