@@ -126,8 +126,10 @@ SceneNode* FxCache::idleInstance() {
 
 void FxCache::OnStop(FxOne& player) {
     std::erase(m_load.waiting, &player);
-    if (SceneNode* instance = player.giveUpInstance(); instance && !destroyed())
-        instance->transform()->SetParent(transform(), false);
+    SceneNode* instance = player.giveUpInstance();
+    if (!instance || instance->isDying()) return;
+    if (destroyed() || sceneNode()->isDying()) return Destroy(instance);
+    instance->transform()->SetParent(transform(), false);
 }
 
 // ---- Durations

@@ -1,5 +1,6 @@
 #include "effects/FxCacheMan.h"
 
+#include "effects/EndsWithEffect.h"
 #include "effects/FxCache.h"
 #include "effects/FxOne.h"
 #include "engine/Engine.h"
@@ -10,6 +11,7 @@
 using namespace OmbraEngine;
 
 constinit TypeInfo FxCacheMan::Type{describe<FxCacheMan, ScriptBehaviour>("FxCacheMan")};
+constinit TypeInfo EndsWithEffect::Type{describeInterface<EndsWithEffect>("EndsWithEffect")};
 
 namespace {
 
@@ -86,6 +88,7 @@ FxOne* FxCacheMan::RequestFx(std::string_view path, int priority) {
 FxOne* FxCacheMan::RequestFxEx(std::string_view askedFor, int priority, bool& isResourceInCache) {
     checkAlive();
     isResourceInCache = false;
+    if (sceneNode()->isDying()) return nullptr; // a callback of its own end asks
     const bool isFull = priority >= 0 && EnabledCulling && overshoot() >= 0;
     const int lowest = isFull ? lowestPriority().value_or(priority) : priority;
     if (isFull && lowest >= priority) return nullptr;
@@ -145,9 +148,13 @@ FxOne& FxCacheMan::GetFxOneFromCache() {
 
 void FxCacheMan::GiveBack(FxOne& player) { player.endLife(this); }
 
-// Scripts that still hold the player must not reach the effect that it plays next.
+// Scripts that still hold the player must not reach the effect that it plays next, nor may a flight or a
+// tween that they began on its node.
 void FxCacheMan::store(FxOne& player) {
     SceneNode& node = *player.sceneNode();
+    if (node.isDying()) return;
+    if (sceneNode()->isDying()) return Destroy(&node);
+    for (Component* component : node.GetComponents(EndsWithEffect::Type)) DestroyImmediate(component);
     LuaInterface::LuaStatic::RemoveObjRefByObject(&player);
     LuaInterface::LuaStatic::RemoveObjRefByObject(&node);
     node.setName("fx_del");

@@ -10,7 +10,8 @@
 
 using namespace OmbraEngine;
 
-constinit TypeInfo FxLinkingEffect::Type{describe<FxLinkingEffect, ScriptBehaviour>("FxLinkingEffect")};
+constinit TypeInfo FxLinkingEffect::Type{
+    describe<FxLinkingEffect, ScriptBehaviour, EndsWithEffect>("FxLinkingEffect")};
 
 std::span<const Field> FxLinkingEffect::fields() {
     using Beam = FxLinkingEffect;
@@ -132,6 +133,11 @@ void FxLinkingEffect::Play() {
 void FxLinkingEffect::Stop(bool isDestroy) {
     Clear(isDestroy);
     m_ribbon.isPlaying = false;
+}
+
+// It stops when its node is switched off, but scripts can start one whose node never comes on.
+void FxLinkingEffect::endWithEffect() {
+    if (IsPlaying()) Stop(false);
 }
 
 void FxLinkingEffect::Clear(bool isDestroy) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "effects/BonePath.h"
+#include "effects/EndsWithEffect.h"
 #include "engine/ScriptBehaviour.h"
 #include "engine/Transform.h"
 #include "engine/graphics/Material.h"
@@ -13,7 +14,7 @@ class FxLinkingEffectDrawCall;
 // A beam: a ribbon that faces the camera and reaches from an origin to a target. It grows from one end, waves
 // and flickers while it plays, and shrinks when it is stopped. A FxLinkingEffectMan drives it, and it writes
 // its points into the draw call of its material, which also sees its fade-out through.
-class FxLinkingEffect final : public OmbraEngine::ScriptBehaviour {
+class FxLinkingEffect final : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -129,6 +130,7 @@ public:
     static void SetLodInfo(float minDistance, float maxDistance, float minFov, float vertDistMultiplier);
 
     void OnDisable() override { Stop(false); }
+    void endWithEffect() override;
 
 protected:
     void letGo() override;

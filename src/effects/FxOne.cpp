@@ -1,9 +1,9 @@
 #include "effects/FxOne.h"
 
+#include "effects/EndsWithEffect.h"
 #include "effects/FxCache.h"
 #include "effects/FxCacheMan.h"
 #include "effects/FxLOD.h"
-#include "effects/FxLinkingEffect.h"
 #include "engine/Engine.h"
 #include "host/lua/Callback.h"
 #include "host/scene/KZOmbraHelper.h"
@@ -124,7 +124,11 @@ void FxOne::takeInstance(SceneNode& instance) {
     if (FxLOD* parts = lod()) parts->ClearTrail();
     const int layer = sceneNode()->layer();
     m_life.hasOtherLayer = layer != 0;
-    if (layer != 0) KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
+    if (layer != 0)
+        KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
+    else
+        for (const SceneNode* node : instance.branch())
+            m_life.layers.emplace_back(node->GetInstanceID(), node->layer());
     m_life.isHidden = m_life.pool && m_life.pool->RenderHide;
     if (isHidden()) hideRenderers();
 }
@@ -135,25 +139,52 @@ SceneNode* FxOne::giveUpInstance() {
     m_life.isHidden = false;
     for (const auto& [renderer, wasEnabled] : std::exchange(m_life.wasEnabled, {}))
         if (renderer) renderer->setEnabled(wasEnabled);
+    for (const auto& handler : takeHandlers(m_life.onLeave)) guarded("at the end of an effect", handler);
+    if (mFx &&
+        (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0 || layersHaveChanged()))
+        KZOmbraHelper::SetComponentsLayer<Renderer>(*mFx, std::clamp(mOldLayer, 0, 31));
+    m_life.layers.clear();
     const Weak<SceneNode> instance = std::move(mFx);
     if (!instance) return nullptr;
-    if (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0)
-        KZOmbraHelper::SetComponentsLayer<Renderer>(*instance, std::clamp(mOldLayer, 0, 31));
-    // A beam stops when its node is switched off, but scripts can start one whose node never comes on.
-    for (FxLinkingEffect* beam : instance->GetComponentsInChildren<FxLinkingEffect>(true))
-        if (beam->IsPlaying()) beam->Stop(false);
+    for (Component* part : instance->GetComponentsInChildren(EndsWithEffect::Type, true))
+        if (owns(*part)) as<EndsWithEffect>(part)->endWithEffect();
     instance->SetActive(false);
     return instance.get();
+}
+
+// Further effects may hang on the instance, and those have players of their own.
+bool FxOne::owns(const Component& part) const {
+    return part.sceneNode()->GetComponentInParent<FxOne>(true) == this;
+}
+
+// Whoever moves a whole model to another layer takes the effects that hang on it along. Nodes that joined the
+// instance later tell nothing.
+bool FxOne::layersHaveChanged() const {
+    auto next = m_life.layers.begin();
+    for (const SceneNode* node : mFx->branch()) {
+        const auto known = std::ranges::find(next, m_life.layers.end(), node->GetInstanceID(),
+                                             &std::pair<std::int32_t, int>::first);
+        if (known == m_life.layers.end()) continue;
+        if (known->second != node->layer() && node->GetComponent<Renderer>()) return true;
+        next = known + 1;
+    }
+    return false;
 }
 
 void FxOne::hideRenderers() {
     if (!mFx) return;
     for (Renderer* renderer : mFx->GetComponentsInChildren<Renderer>(true)) {
+        if (!owns(*renderer)) continue;
         if (std::ranges::none_of(m_life.wasEnabled,
                                  [&](const auto& known) { return known.first == renderer; }))
             m_life.wasEnabled.emplace_back(renderer, renderer->enabled());
         renderer->setEnabled(false);
     }
+}
+
+void FxOne::OnRendererAdded(const SceneNode& node) {
+    FxOne* player = node.GetComponentInParent<FxOne>(true);
+    if (player && player->isHidden()) player->hideRenderers();
 }
 
 // ---- Its cost
@@ -267,7 +298,7 @@ void FxOne::AddBeginPlayCallback(LuaRegistryRef callback) {
 }
 
 void FxOne::AddBeforeLifeEndCallback(LuaRegistryRef callback) {
-    m_life.luaBeforeLifeEnd.push_back(std::move(callback));
+    if (!m_life.isEnding) m_life.luaBeforeLifeEnd.push_back(std::move(callback));
 }
 
 // Each leaves the list before it is called. What is there after the life has ended belongs to the next one.

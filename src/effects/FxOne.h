@@ -45,6 +45,8 @@ public:
     double GetStartTime() const { return m_life.startTime; }
     bool Stable() const { return priority < 0; }
     bool isHidden() const { return m_life.isHidden; } // by the pool's RenderHide
+    // Whoever gives the node a renderer says so, since the effect that it belongs to may be hidden.
+    static void OnRendererAdded(const SceneNode& node);
     float GetCost() const;                            // at the pool's level, not its own
     float GetParticleSystemsMaxLifeTime() const;
 
@@ -73,12 +75,14 @@ public:
     void RemoveEndHandler(HandlerId handler) { m_life.onLifeEnd.remove(handler); }
     HandlerId AddBeginPlayEventHander(BeginHandlers::Callback handler);
     void RemoveBeginPlayEventHander(HandlerId handler) { m_life.onBeginPlay.remove(handler); }
+    // Before the instance goes back to serve others, also when a stable player starts anew.
+    HandlerId AddLeaveHandler(Signal<>::Callback handler) { return m_life.onLeave.add(std::move(handler)); }
 
     // ---- Callbacks of the scripts, likewise. They get the player's node; those of a destroyed one are
     // dropped.
     void AddBeginPlayCallback(LuaRegistryRef callback); // called at once if it has begun
     void CallLuaAfterBeginPlay(LuaRegistryRef callback) { AddBeginPlayCallback(std::move(callback)); }
-    void AddBeforeLifeEndCallback(LuaRegistryRef callback);
+    void AddBeforeLifeEndCallback(LuaRegistryRef callback); // dropped while the end is under way
     void ClearAllOnBeginCallbackForLua() { m_life.luaOnBeginPlay.clear(); }
     void ClearAllBeforeLifeEndCallbackForLua() { m_life.luaBeforeLifeEnd.clear(); }
 
@@ -102,6 +106,8 @@ private:
     void takeInstance(SceneNode& instance);
     SceneNode* giveUpInstance();
     void hideRenderers();
+    bool owns(const OmbraEngine::Component& part) const;
+    bool layersHaveChanged() const;
     void charge();
     void refund();
 
@@ -123,9 +129,11 @@ private:
 
         bool hasOtherLayer = false, isHidden = false;                         // the instance
         std::vector<std::pair<Weak<OmbraEngine::Renderer>, bool>> wasEnabled; // before it was hidden
+        std::vector<std::pair<std::int32_t, int>> layers; // of its nodes as it came, by their ids
 
         EndHandlers onLifeEnd;
         BeginHandlers onBeginPlay;
+        Signal<> onLeave;
         Callbacks luaOnBeginPlay, luaBeforeLifeEnd;
     };
     NotCopied<Life> m_life;

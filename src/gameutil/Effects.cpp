@@ -1,3 +1,4 @@
+#include "effects/EffectLife.h"
 #include "effects/FxCacheMan.h"
 #include "effects/FxOne.h"
 #include "engine/rendering/TrailRenderer.h"
@@ -20,6 +21,13 @@ SceneNode* RequestFx(lua_State* L, Out<bool>& inCache) {
     return player ? player->sceneNode() : nullptr;
 }
 
+// The effects that a node hangs on.
+std::vector<EffectLife> effectsAbove(const SceneNode& node) {
+    std::vector<EffectLife> effects;
+    for (FxOne* player : node.GetComponentsInParent<FxOne>(true)) effects.emplace_back(*player);
+    return effects;
+}
+
 // (path, parent, position, rotation, duration, priority, level, flags): the player's node, unless it is
 // refused or its life is over already. All is read first, so that a wrong argument costs no player.
 template <bool AsChild> SceneNode* playFx(lua_State* L) {
@@ -31,8 +39,15 @@ template <bool AsChild> SceneNode* playFx(lua_State* L) {
     const int priority = argument<int>(L, 6), lodLevel = argument<int>(L, 7);
     const auto flags = argument<FxPlayFlags>(L, 8);
 
-    FxOne* player = FxCacheMan::Instance().RequestFx(path, priority);
+    const auto hosts = parent ? effectsAbove(*parent) : std::vector<EffectLife>();
+    FxCacheMan& pool = FxCacheMan::Instance();
+    FxOne* player = pool.RequestFx(path, priority);
     if (!player) return nullptr;
+    const bool hasPlace = std::ranges::all_of(hosts, &EffectLife::player); // the request may end effects
+    if (!hasPlace || (parent && parent->isDying())) {
+        pool.GiveBack(*player);
+        return nullptr;
+    }
     if (AsChild && !parent) return player->sceneNode();
     OmbraEngine::Transform& place = *player->transform();
     if (parent) place.SetParent(parent->transform(), false);

@@ -1,5 +1,6 @@
 #include "effects/materials/MaterialFxPlayer.h"
 
+#include "effects/FxOne.h"
 #include "engine/Log.h"
 #include "engine/rendering/ParticleSystemRenderer.h"
 #include "util/object/Field.h"
@@ -8,7 +9,8 @@
 
 using namespace OmbraEngine;
 
-constinit TypeInfo MaterialFxPlayer::Type{describe<MaterialFxPlayer, ScriptBehaviour>("MaterialFxPlayer")};
+constinit TypeInfo MaterialFxPlayer::Type{
+    describe<MaterialFxPlayer, ScriptBehaviour, EndsWithEffect>("MaterialFxPlayer")};
 
 std::span<const Field> MaterialFxPlayer::fields() {
     static constexpr Field all[]{stored<&MaterialFxPlayer::meshRenders>("meshRenders")};
@@ -45,7 +47,16 @@ static void restore(const Ref<Material>& working, const Ref<Material>& untouched
     if (working && untouched) working->CopyPropertiesFromMaterial(*untouched);
 }
 
-// A material that has left the model is restored: nobody would end a running effect on it any more.
+// What leaves the model is restored: nobody would end a running effect on it any more.
+template <class Which> void MaterialFxPlayer::leaveAlone(Which which) {
+    std::erase_if(m_state.surfaces, [&](const Surface& surface) {
+        if (!which(surface)) return false;
+        restore(surface.working, surface.untouched);
+        DestroyImmediate(surface.untouched.get());
+        return true;
+    });
+}
+
 void MaterialFxPlayer::GetMats() {
     std::vector<Weak<Renderer>> renderers;
     if (const SceneNode* model = sceneNode()->parent(); model && meshRenders)
@@ -54,22 +65,28 @@ void MaterialFxPlayer::GetMats() {
         for (Renderer* renderer : model->GetComponentsInChildren<Renderer>())
             renderers.emplace_back(renderer);
 
-    std::vector<Ref<Material>> mats;
-    for (const Weak<Renderer>& renderer : renderers)
-        if (renderer && !as<ParticleSystemRenderer>(renderer.get()))
-            std::ranges::copy(renderer->materials(), std::back_inserter(mats));
+    const FxOne* own = sceneNode()->GetComponentInParent<FxOne>(true); // the model may itself be an effect
+    std::vector<Surface> found;
+    for (const Weak<Renderer>& renderer : renderers) {
+        if (!renderer || as<ParticleSystemRenderer>(renderer.get())) continue;
+        FxOne* effect = renderer->sceneNode()->GetComponentInParent<FxOne>(true);
+        for (const Ref<Material>& working : renderer->materials())
+            if (working) found.push_back({working, nullptr, effect == own ? nullptr : effect});
+    }
 
     std::vector<Surface>& surfaces = m_state.surfaces;
-    std::erase_if(surfaces, [&](const Surface& surface) {
-        if (std::ranges::count(mats, surface.working) > 0) return false;
-        restore(surface.working, surface.untouched);
-        DestroyImmediate(surface.untouched.get());
-        return true;
+    leaveAlone([&](const Surface& surface) {
+        return std::ranges::count(found, surface.working, &Surface::working) == 0;
     });
-    for (const Ref<Material>& working : mats) {
-        if (!working || std::ranges::count(surfaces, working, &Surface::working) > 0) continue;
-        surfaces.push_back({working, make<Material>(*working)});
-        surfaces.back().untouched->setHideFlags(DontSave | NotEditable);
+    for (Surface& surface : found) {
+        if (std::ranges::count(surfaces, surface.working, &Surface::working) > 0) continue;
+        surface.untouched = make<Material>(*surface.working);
+        surface.untouched->setHideFlags(DontSave | NotEditable);
+        if (surface.effect)
+            surface.effect->AddLeaveHandler([self = Weak(this), effect = surface.effect] {
+                if (self) self->leaveAlone([&](const Surface& other) { return other.effect == effect; });
+            });
+        surfaces.push_back(std::move(surface));
     }
     m_state.hasCollected = sceneNode()->parent() != nullptr;
 }
@@ -86,7 +103,7 @@ void MaterialFxPlayer::OnModelChanged() {
 }
 
 void MaterialFxPlayer::SetMaterialToOris(bool bRelease) {
-    for (const auto& [working, untouched] : m_state.surfaces) restore(working, untouched);
+    for (const Surface& surface : m_state.surfaces) restore(surface.working, surface.untouched);
     if (!bRelease) return;
     ReleaseMats();
     setEnabled(false);
@@ -114,7 +131,7 @@ bool MaterialFxPlayer::IsUsedByOtherFx(const Property& property) const {
 }
 
 void MaterialFxPlayer::SetPropertyBack(const Property& property) {
-    for (const auto& [working, untouched] : m_state.surfaces) {
+    for (const auto& [working, untouched, effect] : m_state.surfaces) {
         if (!working || !untouched || !working->HasProperty(property.id) ||
             !untouched->HasProperty(property.id))
             continue;
@@ -225,5 +242,6 @@ void MaterialFxPlayer::OnDisable() {
 
 void MaterialFxPlayer::sayFarewell() {
     ScriptBehaviour::sayFarewell();
+    leaveAlone([](const Surface& surface) { return bool(surface.effect); });
     ReleaseMats();
 }

@@ -1,14 +1,18 @@
 #pragma once
 
+#include "effects/EndsWithEffect.h"
 #include "effects/materials/MaterialFx.h"
 #include "effects/materials/MaterialParameters.h"
 #include "engine/animation/Animation.h"
 #include "engine/rendering/Renderer.h"
 
+class FxOne;
+
 // Plays material effects on the model whose child its node is. Their clips run on an Animation of that node,
 // and in each frame it copies what they drive into the renderers' own materials. An untouched copy of each
-// material tells what to go back to. While nothing plays it switches itself off.
-class MaterialFxPlayer final : public OmbraEngine::ScriptBehaviour {
+// material tells what to go back to. While nothing plays it switches itself off. Effects that hang on the
+// model look like it, and get their materials back before they serve elsewhere.
+class MaterialFxPlayer final : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -32,6 +36,9 @@ public:
 
     void Awake() override { CheckAndInit(); }
     void OnDisable() override;
+    void endWithEffect() override {
+        if (m_state.hasCollected) Stop(nullptr, true);
+    }
     void LateUpdate() override;
 
 protected:
@@ -56,11 +63,13 @@ private:
     };
     struct Surface {
         Ref<Material> working, untouched;
+        Weak<FxOne> effect; // that hangs on the model, and brought it
     };
 
     void CheckAndInit();
     void GetMats();
     void ReleaseMats();
+    template <class Which> void leaveAlone(Which which);
     void AddProperities(const Effect& effect);
     void RemoveProperities(const Effect& gone, bool forceStop);
     bool IsUsedByOtherFx(const Property& property) const;

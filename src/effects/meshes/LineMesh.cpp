@@ -1,5 +1,6 @@
 #include "effects/meshes/LineMesh.h"
 
+#include "effects/FxOne.h"
 #include "engine/rendering/MeshFilter.h"
 #include "engine/rendering/MeshRenderer.h"
 #include "util/Numbers.h"
@@ -87,6 +88,7 @@ Mesh& LineMesh::clearedPiece(std::size_t index) {
     mesh->Clear();
     node->getOrAddComponent<MeshFilter>()->sharedMesh = mesh;
     node->getOrAddComponent<MeshRenderer>()->setSharedMaterial(m_material.get());
+    FxOne::OnRendererAdded(*node);
     return *mesh;
 }
 
@@ -111,7 +113,7 @@ struct LineMesh::Strip {
 };
 
 void LineMesh::AddSegmentMesh(Strip& strip, const CurveInfo& from, const CurveInfo& to) const {
-    if (from.divideCount < 1)
+    if (from.divideCount < 1 || from.divideCount > CurveInfo::mostQuads)
         throw InvalidOperationException(
             fmt::format("divide number is invalid. divide : {}", from.divideCount));
     const auto pointAt = [&](float t) {

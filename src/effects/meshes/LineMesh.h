@@ -21,6 +21,7 @@ public:
         Vector3 position;
         Vector3 nextCurveOffset, previousCurveOffset; // its handles, from there
         int divideCount = 2;                          // the quads of the curve that begins here
+        static constexpr int mostQuads = 10000;
         float width = 1;
     };
 

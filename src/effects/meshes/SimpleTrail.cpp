@@ -1,5 +1,6 @@
 #include "effects/meshes/SimpleTrail.h"
 
+#include "effects/FxOne.h"
 #include "effects/MeshRefill.h"
 #include "engine/Engine.h"
 #include "util/object/Field.h"
@@ -30,7 +31,13 @@ void SimpleTrail::Awake() {
     meshFilter = sceneNode()->getOrAddComponent<MeshFilter>();
     minVertexDistance = std::max(0.01f, minVertexDistance);
     time = std::max(0.05f, time);
+    if (capacity > mostAuthoredCapacity) {
+        Log::error(fmt::format("{} has a capacity of {}, which is cut to {}", ToString(), capacity,
+                               mostAuthoredCapacity));
+        capacity = mostAuthoredCapacity;
+    }
     SetCapacity(capacity);
+    FxOne::OnRendererAdded(*sceneNode());
 }
 
 void SimpleTrail::OnDisable() { std::ranges::fill(m_state.ring, Record{}); }

@@ -22,6 +22,7 @@ public:
     float minVertexDistance = 0.2f;      // from one record to the next
     int maxInterpolationCount = 4;       // the most that a long move puts between two
     int capacity = 16;                   // doubled whenever the ring is full
+    static constexpr int mostAuthoredCapacity = 10000;
     float width = 1;
     OwnRef<OmbraEngine::AnimationCurve> curve =
         OmbraEngine::AnimationCurve::Constant(0, 1, 1); // a factor of it, from new to old

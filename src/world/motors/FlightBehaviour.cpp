@@ -8,6 +8,12 @@ void FlightBehaviour::beginFlight(float duration, float left) {
     m_timing = Timing{m_timing.flights + 1, duration, left, false};
 }
 
+void FlightBehaviour::endWithEffect() {
+    beginFlight(0, 0);
+    arrive();
+    letGo();
+}
+
 FlightBehaviour::Step FlightBehaviour::spend(float dt) {
     const float seconds = std::fmin(dt, m_timing.left), duration = m_timing.duration;
     m_timing.left -= seconds;

@@ -1,15 +1,18 @@
 #pragma once
 
+#include "effects/EndsWithEffect.h"
 #include "engine/ScriptBehaviour.h"
 #include "host/lua/LuaRegistryRef.h"
 #include "util/math/Vector.h"
 
 // What all motors have in common: a flight that takes a given time. Any callback may start the motor anew or
 // destroy it, and then nothing more of the old flight runs.
-class FlightBehaviour : public OmbraEngine::ScriptBehaviour {
+class FlightBehaviour : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
 public:
     using LuaRegistryRef = LuaInterface::LuaRegistryRef;
     using Vector3 = OmbraEngine::Vector3;
+
+    void endWithEffect() override;
 
 protected:
     struct Step {

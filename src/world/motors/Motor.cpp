@@ -6,7 +6,7 @@
 
 using namespace OmbraEngine;
 
-constinit TypeInfo Motor::Type{describe<Motor, ScriptBehaviour>("Motor")};
+constinit TypeInfo Motor::Type{describe<Motor, ScriptBehaviour, EndsWithEffect>("Motor")};
 
 void Motor::aim(Vector3 from, Vector3 destPos, float duration) {
     beginFlight(duration, duration);

@@ -9,7 +9,8 @@
 
 using namespace OmbraEngine;
 
-constinit TypeInfo MultiPointMotor::Type{describe<MultiPointMotor, ScriptBehaviour>("MultiPointMotor")};
+constinit TypeInfo MultiPointMotor::Type{
+    describe<MultiPointMotor, ScriptBehaviour, EndsWithEffect>("MultiPointMotor")};
 
 void MultiPointMotor::Fly(Flight flight) {
     beginFlight(flight.duration, flight.points.empty() ? 0 : flight.duration);
@@ -29,10 +30,6 @@ void MultiPointMotor::Fly(Flight flight) {
 }
 
 void MultiPointMotor::Update() {
-    if (m_run.effect.wasRecycledWith(*this)) {
-        arrive();
-        m_run = Run();
-    }
     float dt = FrameClock::DeltaTime;
     if (!hasArrived()) {
         const Step step = spend(dt);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/motors/CarriedEffect.h"
+#include "effects/EffectLife.h"
 #include "world/motors/FlightBehaviour.h"
 
 class FxMotorController;
@@ -17,7 +17,7 @@ public:
         Weak<OmbraEngine::Transform> node = {}; // followed for as long as it exists
     };
     struct Flight {
-        CarriedEffect effect;
+        EffectLife effect;
         Weak<OmbraEngine::SceneNode> referenceObj;
         Vector3 from;
         std::vector<Point> points;

@@ -7,16 +7,8 @@ constinit TypeInfo ProjectileMotor::Type{describe<ProjectileMotor, Motor>("Proje
 void ProjectileMotor::Projectile(FxOne& fxOne, Vector3 from, Vector3 forward, Vector3 destPos, float duration,
                                  LuaRegistryRef onFinish, LuaRegistryRef onCleanup) {
     aim(from, destPos, duration);
-    m_throw = Throw{ProjectileCurve(from, forward, destPos), CarriedEffect(fxOne), std::move(onFinish),
+    m_throw = Throw{ProjectileCurve(from, forward, destPos), EffectLife(fxOne), std::move(onFinish),
                     std::move(onCleanup)};
-}
-
-void ProjectileMotor::Update() {
-    if (m_throw.effect.wasRecycledWith(*this)) {
-        arrive();
-        m_throw = Throw();
-    }
-    Motor::Update();
 }
 
 void ProjectileMotor::OnMove(float, float normalizedTime) {

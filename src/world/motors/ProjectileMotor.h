@@ -1,7 +1,7 @@
 #pragma once
 
+#include "effects/EffectLife.h"
 #include "util/math/ProjectileCurve.h"
-#include "world/motors/CarriedEffect.h"
 #include "world/motors/Motor.h"
 
 // Flies along the curve of a throw; started by Fly, in a straight line. At the end of a throw it calls the
@@ -14,8 +14,6 @@ public:
     void Projectile(FxOne& fxOne, Vector3 from, Vector3 forward, Vector3 destPos, float duration,
                     LuaRegistryRef onFinish, LuaRegistryRef onCleanup);
 
-    void Update() override;
-
 private:
     void OnParamReady() override { m_throw = Throw(); }
     void OnMove(float normalizedDeltaTime, float normalizedTime) override;
@@ -24,7 +22,7 @@ private:
 
     struct Throw {
         std::optional<ProjectileCurve> curve;
-        CarriedEffect effect;
+        EffectLife effect;
         LuaRegistryRef onFinish, onCleanup;
     };
     NotCopied<Throw> m_throw;

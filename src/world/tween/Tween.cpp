@@ -103,7 +103,7 @@ template <class Act> void eachTween(Act act) {
 
 } // namespace
 
-constinit TypeInfo Tween::Type{describe<Tween, ScriptBehaviour>("Tween")};
+constinit TypeInfo Tween::Type{describe<Tween, ScriptBehaviour, EndsWithEffect>("Tween")};
 
 Kind Tween::kindNamed(std::string_view name) {
     constexpr std::array<std::string_view, 7> names{"Color", "Move", "Rotate", "Scale",

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "effects/EndsWithEffect.h"
 #include "engine/ScriptBehaviour.h"
 #include "world/tween/EaseType.h"
 
@@ -8,7 +9,7 @@
 // Lets something of its node glide to a target, in game time. It comes with the node's first tween, and goes
 // with the last. A node has one tween of each kind: one that is replaced or stopped stays where it is, and
 // sends nothing.
-class Tween final : public OmbraEngine::ScriptBehaviour {
+class Tween final : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -43,6 +44,7 @@ public:
     static void Stop(SceneNode* node); // null changes nothing
 
     void Update() override;
+    void endWithEffect() override { drop(std::nullopt); }
 
 private:
     struct Glide {

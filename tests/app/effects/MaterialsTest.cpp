@@ -86,6 +86,45 @@ TEST_F(MaterialFxTest, ARunningEffectNeverBecomesTheModelsOwnLook) {
     expectAfter("SceneNode.DestroyImmediate(tint.sceneNode)", 0, "0.2 0.1 0");
 }
 
+// A burning monster dissolves, and the next fire must not.
+TEST_F(MaterialFxTest, AnEffectThatLeavesTheModelGetsItsMaterialsBack) {
+    addEffect("fire", "<component class='MeshRenderer' sharedMaterial='flame'/>",
+              R"(<asset class="Material" as="flame" shader="glowing"/>
+              <asset class="Shader" as="glowing"><properties><item name="_Dissolve" number="0.3"/></properties></asset>)");
+    warmUp("fire");
+    run(R"(local original = model.mFx
+           function burn() -- a monster that isn't of the pool
+               model = {mFx = original:Instantiate()}
+               tint = part(model, 'tint'):GetComponent('MaterialFxPlayer')
+               fire = play('fire', -1, -1) fire.sceneNode:SetParent(model.mFx, false)
+               tint:Play(fx('melt'))
+           end
+           function flame() return round(fire.mFx:GetComponent('MeshRenderer').material:GetFloat('_Dissolve')) end
+           function rekindle() fire:Stop() fire = play('fire', -1, -1) end)");
+    const std::tuple<int, const char*, const char*> cases[]{
+        {2, "rekindle()", "0.2 0.6 0"},    // while it dissolves
+        {2, "fire:Play(-1)", "0.2 0.6 0"}, // a stable one starts anew
+        {6, "rekindle()", "0.2 0.9 0"},    // afterwards
+        {6, "SceneNode.DestroyImmediate(tint.sceneNode) rekindle()", "0.2 0.9 0"},
+    };
+    for (const auto& [count, ending, ofModel] : cases) {
+        run("burn()");
+        frames(count);
+        EXPECT_NE(run("return flame()"), "0.3");
+        run(ending);
+        frame();
+        EXPECT_EQ(run("return flame()"), "0.3") << ending;
+        EXPECT_EQ(run("return look()"), ofModel) << ending;
+    }
+
+    // A model that is an effect itself comes back undissolved.
+    run("model = play('model') tint = part(model, 'tint'):GetComponent('MaterialFxPlayer') "
+        "tint:Play(fx('melt'))");
+    frames(6);
+    check(
+        {{"return look()", "0.2 0.9 0"}, {"model:Stop() model = play('model') return look()", "0.2 0.1 0"}});
+}
+
 TEST_F(MaterialFxTest, WhatCannotBePlayedChangesNothing) {
     expectAfter("tint:Play(fx('melt'))", 1, "0.2 0.2 0");
     check({

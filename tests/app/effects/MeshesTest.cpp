@@ -51,13 +51,23 @@ TEST_F(EffectMeshesTest, ATrailKeepsItsRecordsThroughItsGrowth) {
               "");
 }
 
+TEST_F(EffectMeshesTest, ATrailBeginsWithAtMost10000Slots) {
+    addEffect("comet", "<component class='SimpleTrail' capacity='20000'/>");
+    warmUp("comet");
+    run("play('comet')");
+    EXPECT_EQ(SceneNode::Find("comet")->GetComponent<SimpleTrail>()->capacity, 10000);
+    EXPECT_TRUE(logged("a capacity of 20000, which is cut to 10000"));
+}
+
 TEST_F(EffectMeshesTest, ALineBendsWithoutGapsAndMendsItsPieces) {
     addEffect("road", R"(<component class="LineMesh"/><child name="stray"/>)");
     addEffect(
         "broken",
         R"(<component class="LineMesh"><curvePoints><item divideCount="0"/><item/></curvePoints></component>)");
-    warmUp("road");
-    warmUp("broken");
+    addEffect(
+        "endless",
+        R"(<component class="LineMesh"><curvePoints><item divideCount="10001"/><item/></curvePoints></component>)");
+    for (const char* name : {"road", "broken", "endless"}) warmUp(name);
     check({
         {R"(road = play('road').mFx line = road:GetComponent('LineMesh')
             function piece(index) return meshOf(road.transform:Find('segment_' .. index)) end
@@ -80,6 +90,8 @@ TEST_F(EffectMeshesTest, ALineBendsWithoutGapsAndMendsItsPieces) {
         {"line:SetCurvePointCount(1) line:SetCurvePointCount(4) return paint{v3(), v3()}", "3"},
         {"play('broken').mFx:GetComponent('LineMesh'):RepaintMesh()", "divide number is invalid. divide : 0",
          error},
+        {"play('endless').mFx:GetComponent('LineMesh'):RepaintMesh()",
+         "divide number is invalid. divide : 10001", error},
     });
 }
 

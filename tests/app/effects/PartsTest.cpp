@@ -94,6 +94,36 @@ TEST_F(EffectPartsTest, RenderHideHoldsForAllRenderersAndOnlyForThatPlay) {
     check({{"return drawn()", ""}, {"player:Stop() player = play('blast')", ""}});
     frames(2);
     check({{"return drawn()", "key sudden scorch"}, {"player:StopPlay() return drawn()", "key scorch"}});
+
+    // An effect that hangs on the instance of another is hidden, and shown again, by its own player.
+    run(R"(player:Stop()
+           pool().RenderHide = true outer, player = play('blast'), play('blast') pool().RenderHide = false
+           player.sceneNode:SetParent(outer.mFx, false) outer.FxScale = 2
+           player:Stop() outer:Stop() player = play('blast') outer = play('blast'))");
+    frames(2);
+    check({{"return drawn()", "key sudden scorch"}, {"player = outer return drawn()", "key sudden scorch"}});
+}
+
+TEST_F(EffectPartsTest, RenderHideHoldsForRenderersThatComeLater) {
+    addEffect("blade",
+              "<component class='SimpleTrail'/><child name='way'><component class='LineMesh'/></child>");
+    run("pool().RenderHide = true asleep = node('asleep') asleep:SetActive(false) "
+        "player = request('blade') player.sceneNode:SetParent(asleep, false) player:Play(-1)");
+    finishLoads();
+    check({
+        {R"(asleep:SetActive(true)
+            function shows(node) return node:GetComponent('MeshRenderer').enabled end
+            function paint()
+                local line = part(player, 'way'):GetComponent('LineMesh')
+                line:SetCurvePointCount(2) line:RepaintMesh()
+                return line.transform:GetChild(0).sceneNode
+            end
+            return shows(player.mFx), shows(paint()))",
+         "false, false"},
+        {"pool().RenderHide = false player:Stop() player = play('blade') return shows(player.mFx), "
+         "shows(paint())",
+         "true, true"},
+    });
 }
 
 TEST_F(EffectPartsTest, ARingLiesOnASlopeOfCollidersAndOnTheMap) {

@@ -8,6 +8,14 @@ using namespace OmbraEngine;
 
 namespace {
 
+struct Mourner final : ScriptBehaviour {
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    void OnDestroy() override { bury(); }
+    std::function<void()> bury;
+};
+constinit TypeInfo Mourner::Type{describe<Mourner, ScriptBehaviour>("Mourner")};
+
 class PoolTest : public EffectsFixture {
 protected:
     PoolTest() {
@@ -154,6 +162,18 @@ TEST_F(PoolTest, CallbacksMayEndTheLifeThatCallsThem) {
             player:Stop()
             return notes(), isGone(player))",
          "first second, true"},
+        // One that adds itself again hears of the next end when it is added after this one.
+        {R"(local aura, calls = play('spark', -1, -1), 0
+            local function again()
+                calls = calls + 1
+                if calls < 9 then aura:AddBeforeLifeEndCallback(again) end
+            end
+            again()
+            aura:Play(-1) aura:Play(-1)
+            again()
+            aura:Stop()
+            return calls)",
+         "4"},
         {R"(local player = request('spark')
             player:AddBeginPlayCallback(function()
                 player:Stop()
@@ -188,6 +208,79 @@ TEST_F(PoolTest, GameUtilPlacesAndPlaysAndGivesNilForALifeThatIsOver) {
         {"return text(through('PlayFxAsChild', hero, 1, 0).position, through('PlayFx', nil, 1, 0).position)",
          "1,2,0 0,2,0"},
         {"return through('PlayFxAsChild', nil, 1, 0):GetComponent('FxOne'):IsPlaying()", "false"},
+    });
+}
+
+TEST_F(PoolTest, WhatARequestEndsCarriesNoNewEffect) {
+    warmUp("spark");
+    run(R"(pool().maxFxCount = 1
+           function onto(find) -- a new effect onto a part of one that has to make room for it
+               local old = play('spark')
+               local parent = find(old)
+               local made = GameUtil.PlayFx(path('spark'), parent, v3(), Quaternion.identity, -1, 5, -1, 0)
+               return made, #pool():GetFxList(), pool().currentFxCost
+           end
+           function itself(player) return player.sceneNode end
+           function glow(player) return part(player, 'glow') end
+           function pet(player) -- which hangs on it
+               local other = play('spark', -1, -1)
+               other.sceneNode:SetParent(glow(player), false)
+               return glow(other)
+           end)");
+    for (const char* idlePlayers : {"0", "3"})
+        for (const char* parent : {"itself", "glow", "pet"}) {
+            run(fmt::format("pool().maxUnusedFxCount = {} GameUtil.CreateUnusedFxCache(0)", idlePlayers));
+            EXPECT_EQ(run(fmt::format("return onto({})", parent)), "nil, 0, 0") << idlePlayers << parent;
+        }
+}
+
+TEST_F(PoolTest, WhatIsBeingDestroyedServesNobodyAnyMore) {
+    warmUp("spark");
+    run(R"(hero = node('hero') pet = node('pet') pet:SetParent(hero, false)
+           aura = play('spark') aura.sceneNode:SetParent(hero, false)
+           function bury()
+               aura:Stop()
+               local function smoke(parent)
+                   return GameUtil.PlayFx(path('spark'), parent, v3(), Quaternion.identity, -1, 5, -1, 0)
+               end
+               note(smoke(hero) and 'on the hero' or 'refused')()
+               other = smoke(nil):GetComponent('FxOne')
+           end)");
+    Weak<SceneNode> hero = SceneNode::Find("hero");
+    SceneNode::Find("pet")->transform()->SetSiblingIndex(1); // so it goes first
+    SceneNode::Find("pet")->AddComponent<Mourner>()->bury = [this] { run("bury()"); };
+    EngineObject::DestroyImmediate(hero.get());
+    frame();
+    check({
+        {"return notes(), other:IsPlaying(), other.mFx.activeInHierarchy, pool().currentFxCost, "
+         "#pool():GetFxList()",
+         "refused, true, true, 18, 1"},
+        {"other:Stop() return pool().currentFxCost, play('spark').mFx.activeInHierarchy", "0, true"},
+    });
+
+    // The pool's own end, with which all players go.
+    run(R"(SceneNode.Find('fx').name, tree, far = 'last', node('tree'), play('spark')
+           far.sceneNode:SetParent(tree, false)
+           function bury() far:Stop() note(tostring(request('spark')))() end)");
+    SceneNode::Find("last")->AddComponent<Mourner>()->bury = [this] { run("bury()"); };
+    run("SceneNode.DestroyImmediate(pool().sceneNode)");
+    frame();
+    check({{"return notes(), tree.transform.childCount, play('spark'):IsPlaying()", "nil, 0, true"}});
+}
+
+TEST_F(PoolTest, AnInstanceThatWasTakenToAnotherLayerComesBack) {
+    warmUp("spark");
+    run(R"(player = play('spark')
+           function replay()
+               player:Stop()
+               player = play('spark')
+               return part(player, 'glow').layer
+           end)");
+    check({
+        {"return replay()", "3"},
+        {"hero = node('hero') player.sceneNode:SetParent(hero, false) GameUtil.SetRendererLayer(hero, 19) "
+         "return replay()",
+         "0"},
     });
 }
 

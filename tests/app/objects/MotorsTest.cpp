@@ -95,7 +95,7 @@ TEST_F(MotorsTest, AnEffectFliesThroughItsPoints) {
 }
 
 TEST_F(MotorsTest, AnEffectWhoseLifeEndsInFlightIsLetGo) {
-    run(R"(function recycle() -- its player serves a stranger
+    run(R"(function recycle(look) -- its player serves a stranger
                local id = body:GetInstanceID()
                wait(1)
                fx:Stop()
@@ -105,6 +105,7 @@ TEST_F(MotorsTest, AnEffectWhoseLifeEndsInFlightIsLetGo) {
                control.progress, fx.sceneNode.position = 0, v3(0, 7, 0)
                wait(6)
                see(control.progress, fx.sceneNode.position)
+               if look then look() end
                land()
            end)");
     stories({
@@ -116,6 +117,19 @@ TEST_F(MotorsTest, AnEffectWhoseLifeEndsInFlightIsLetGo) {
         {"launch('ProjectileMotor') motor:Projectile(fx, v3(), v3(), v3(4, 0, 0), 0.5, nil, say'finish') "
          "recycle()",
          "0 0,7,0"},
+        {"launch('ProjectileMotor') motor:Fly(v3(), v3(4, 0, 0), 0.5, say'there') recycle()", "0 0,7,0"},
+        {"launch('LinearMotor') motor:Fly(v3(), v3(4, 0, 0), 0.5, say'there') recycle(function() "
+         "see(fx.sceneNode:GetComponent('LinearMotor')) end)",
+         "0 0,7,0; nil"},
+        {"launch('LinearMotor') "
+         "Tween.Move_2(body, {target = v3(4, 0, 0), duration = 0.5, onFinish = 'Stop'}) Tween.Scale(fx.mFx, "
+         "v3(3, 3, 3), 0.5) recycle(function() see(fx.mFx.localScale) end)",
+         "0 0,7,0; 1,1,1"},
+        // What hears of the finish ends the effect, and its node plays another.
+        {"launch('ProjectileMotor') motor:Projectile(fx, v3(), v3(), v3(4, 0, 0), 0.1, nil, function() "
+         "see('finish') fx:Stop() fx = play('bolt', -1, -1) end, hear'cleanup') wait(2) "
+         "see(fx:IsPlaying()) land()",
+         "finish; true"},
     });
     expectQuietLog();
 }

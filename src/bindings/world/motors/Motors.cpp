@@ -60,7 +60,7 @@ std::vector<MultiPointMotor::Point> flightPoints(lua_State* L, int index) {
 
 void flyThrough(MultiPointMotor& motor, lua_State* L) {
     motor.Fly({
-        .effect = CarriedEffect(*LuaStatic::CheckObj<FxOne>(L, 2)),
+        .effect = EffectLife(*LuaStatic::CheckObj<FxOne>(L, 2)),
         .referenceObj = argument<SceneNode*>(L, 3),
         .from = argument<Vector3>(L, 4),
         .points = flightPoints(L, 5),
