@@ -19,7 +19,7 @@ void ScriptBehaviour::sayFarewell() {
 }
 
 RoutineId ScriptBehaviour::StartRoutine(Routine routine) {
-    checkAlive();
+    sceneNode(); // throws without one: nothing would ever end the routine then
     RoutineRunner& routines = Engine::current().routines;
     const RoutineId id = routines.Start(this, std::move(routine));
     if (hasLeft()) routines.Stop(id); // no frame will come for it

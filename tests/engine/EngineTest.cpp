@@ -279,6 +279,12 @@ TEST_F(EngineTest, RoutinesWaitForFramesTimeAndEachOther) {
     EXPECT_EQ(log.size(), 8u);
 }
 
+TEST_F(EngineTest, AComponentWithoutANodeStartsNoRoutine) {
+    std::vector<std::string> log;
+    EXPECT_THROW(make<Witness>()->StartRoutine(parentRoutine(&log)), NullReferenceException);
+    EXPECT_TRUE(log.empty());
+}
+
 Routine stopsItself(Witness* owner, std::shared_ptr<int> held) {
     co_await nextFrame();
     EngineObject::DestroyImmediate(owner->sceneNode());
