@@ -1,5 +1,7 @@
 #include "host/lua/LuaEnum.h"
 
+#include "util/object/Box.h"
+
 #include <fmt/format.h>
 
 #include <map>
@@ -8,13 +10,17 @@ namespace LuaInterface {
 
 namespace LuaEnum {
 
-constinit TypeInfo Type{TypeRecord{.fullName = "System.Enum", .base = &Object::Type, .isValue = true}};
+// Its values are plain numbers.
+static Ref<Object> zero() { return make<Box<std::int32_t>>(0); }
+constinit TypeInfo Type{
+    TypeRecord{.fullName = "System.Enum", .base = &Object::Type, .create = zero, .isValue = true}};
 
 static auto& types = *new std::map<const EnumTable*, TypeInfo>; // for good, as all types are
 
 void Register(lua_State* L, std::span<const EnumTable> enums) {
     for (const EnumTable& table : enums) {
-        types.try_emplace(&table, TypeRecord{.fullName = table.fullName, .base = &Type, .isValue = true});
+        types.try_emplace(
+            &table, TypeRecord{.fullName = table.fullName, .base = &Type, .create = zero, .isValue = true});
         lua_newtable(L);
         table.forEach([L](std::string_view name, std::int64_t value) {
             pushText(L, name);

@@ -35,7 +35,6 @@ TypeInfo& typeOf(const Parameter& parameter) {
 bool isTypedArray(const TypeInfo& type) { return type.element && type.is(Array::Type); }
 
 Ref<Object> fit(Ref<Object> value, const TypeInfo& type) {
-    if (type.is(LuaEnum::Type)) return fitInto(ValueType<std::int32_t>::get(), std::move(value));
     if (const Vector3* vector = unbox<Vector3>(value.get()); vector && &type == &Vector2::Type)
         return make<Box<Vector2>>(Vector2{vector->x, vector->y}); // as scripts' vectors arrive
     if (isTypedArray(type) && as<List>(value.get())) return value;

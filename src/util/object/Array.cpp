@@ -38,9 +38,11 @@ const Ref<Object>& Array::GetValue(std::span<const std::int32_t> indices) const 
 
 void Array::SetValue(std::span<const std::int32_t> indices, Ref<Object> value) {
     Ref<Object>& element = m_elements[at(indices)];
+    // An enumeration's values are plain numbers.
+    const TypeInfo& taken = m_elementType.isValue ? element->type() : m_elementType;
     if (!value.get() && m_elementType.isValue)
         value = m_elementType.create(); // null is zero there
-    else if (value.get() && !value->type().is(m_elementType))
+    else if (value.get() && !value->type().is(taken))
         throw InvalidCastException(value->type().ToString() + " doesn't fit into " + m_type.ToString());
     element = std::move(value);
 }

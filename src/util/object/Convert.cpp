@@ -63,8 +63,10 @@ Ref<Object> convertTo(const TypeInfo& type, Object& value) {
 }
 
 Ref<Object> fitInto(const TypeInfo& type, Ref<Object> value) {
-    if (!value.get()) return type.isValue && type.create ? type.create() : nullptr;
-    if (value->type().is(type)) return value;
-    if (unbox<double>(value.get())) return convertTo(type, *value);
+    const Ref<Object> zero = type.isValue && type.create ? type.create() : nullptr;
+    if (!value.get()) return zero;
+    const TypeInfo& taken = zero.get() ? zero->type() : type; // an enumeration's values are plain numbers
+    if (value->type().is(taken)) return value;
+    if (unbox<double>(value.get())) return convertTo(taken, *value);
     throw InvalidCastException(value->type().ToString() + " doesn't fit into " + type.ToString());
 }
