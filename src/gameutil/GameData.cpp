@@ -250,10 +250,14 @@ int OnPrtc_GameDataSend(lua_State* L) {
     } closing{*br};
 
     const std::int32_t command = br->Read<std::uint16_t>();
-    const double start = countsCommands ? now() : 0;
-    if (countsCommands) ++statisticOf(command).count;
+    const bool counts = countsCommands;
+    const double start = counts ? now() : 0;
+    if (counts) ++statisticOf(command).count;
     dispatch(L, command, *br, *protocol);
-    if (countsCommands) statisticOf(command).seconds += now() - start;
+    if (!counts) return 0;
+    // A handler that begins the statistics anew is left out of them.
+    const auto statistic = std::ranges::find(statistics, command, &CommandStatistic::command);
+    if (statistic != statistics.end()) statistic->seconds += now() - start;
     return 0;
 }
 

@@ -152,6 +152,11 @@ TEST_F(GameDataTest, StatisticsAreWrittenToAFile) {
     std::string line;
     std::getline(std::ifstream(testing::TempDir() + "/prot_static.csv"), line);
     EXPECT_EQ(line.substr(0, 5), "27,2,");
+
+    run("function OnObjectTurn() GameUtil.ProtocolStatistic(true) end");
+    decode("1B00 07000000 0100 0200");
+    run("GameUtil.ProtocolStatistic(false)");
+    EXPECT_TRUE(std::filesystem::is_empty(testing::TempDir() + "/prot_static.csv"));
 }
 
 } // namespace
