@@ -13,6 +13,7 @@ namespace {
 
 struct Watch {
     std::atomic<bool> running = false;
+    std::atomic<bool> isProvisional = false;
     std::atomic<bool> active = true;
     std::atomic<bool> paused = false;
     std::atomic<std::int32_t> ticks = 0;
@@ -29,7 +30,8 @@ Watch& watch() {
     return instance;
 }
 
-void run(std::stop_token stop, float threshold, float interval, bool crashOnDeadLock) {
+void run(std::stop_token stop, float threshold, float interval, bool crashOnDeadLock,
+         std::chrono::milliseconds grace) {
     const auto stalled = [&] {
         return static_cast<float>(watch().ticks - watch().lastActiveTick) * interval > threshold;
     };
@@ -51,7 +53,7 @@ void run(std::stop_token stop, float threshold, float interval, bool crashOnDead
             const std::lock_guard guard(watch().hookLock);
             if (watch().hook) OmbraEngine::guarded("in the watchdog", watch().hook);
         }
-        if (!sleep(DeadLockDetector::grace)) return;
+        if (!sleep(grace)) break;
         if (!stalled()) continue;
         if (crashOnDeadLock) {
             OmbraEngine::Log::error("DeadLockDetector, crash!");
@@ -65,10 +67,16 @@ void run(std::stop_token stop, float threshold, float interval, bool crashOnDead
 } // namespace
 
 void DeadLockDetector::Start(float threshhold, float interval, bool crashOnDeadLock) {
+    if (watch().isProvisional.exchange(false)) watch().thread = {}; // stops and joins
     if (watch().running.exchange(true)) return;
     watch().ticks = 0;
     watch().lastActiveTick = 0;
-    watch().thread = std::jthread(run, threshhold, interval, crashOnDeadLock);
+    watch().thread = std::jthread(run, threshhold, interval, crashOnDeadLock, grace);
+}
+
+void DeadLockDetector::StartProvisionally(float threshhold, float interval) {
+    Start(threshhold, interval, false);
+    watch().isProvisional = true;
 }
 
 bool DeadLockDetector::running() { return watch().running; }

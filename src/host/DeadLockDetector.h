@@ -10,6 +10,7 @@
 class DeadLockDetector {
 public:
     static void Start(float threshhold, float interval, bool crashOnDeadLock); // ignored while it watches
+    static void StartProvisionally(float threshhold, float interval); // never crashes; Start takes its place
     static bool running();
 
     static void Update();                         // the frame loop goes round

@@ -68,13 +68,16 @@ std::string play(const Options& options) {
         std::this_thread::sleep_until(next);
     };
 
-    DeadLockDetector::Start(3, 0.1f, false); // says where a script is stuck
+    bool hasPlayed = false;
+    DeadLockDetector::StartProvisionally(3, 0.1f); // says where a script is stuck
     for (long frame = 1; !Ending::isAsked() && frame != options.frames; ++frame) {
         playFrame();
+        hasPlayed = hasPlayed || game->IsInited();
         if (game == nullptr || (!game->IsInited() && !game->isBusy()) || questionOfStart(*game)) break;
     }
     Ending::begin();
-    const std::string failure = adviceOnStart(*game, options.folder);
+    // Whoever ends a game that has played wants no advice, even in the middle of a restart.
+    const std::string failure = hasPlayed && Ending::isAsked() ? "" : adviceOnStart(*game, options.folder);
     engine.Quit();
     playFrame();
     return failure;

@@ -44,6 +44,18 @@ TEST_F(DeadLockDetectorThreads, CrashesOnlyWhenTheLoopStaysStill) {
     EXPECT_EQ(crashes, 1);
 }
 
+TEST_F(DeadLockDetectorThreads, AProvisionalWatchGivesWayToTheFirstStart) {
+    DeadLockDetector::grace = 1h; // it may be replaced while it waits for a loop that has stopped
+    DeadLockDetector::setHook([this] { ++hooks; });
+    DeadLockDetector::StartProvisionally(0, 0.001f);
+    while (hooks == 0) std::this_thread::sleep_for(1ms);
+    DeadLockDetector::grace = 20ms;
+    DeadLockDetector::Start(0.01f, 0.001f, true);
+    DeadLockDetector::Start(0.01f, 0.001f, false); // ignored
+    waitForTheEnd();
+    EXPECT_EQ(crashes, 1);
+}
+
 TEST_F(DeadLockDetectorThreads, TimeInTheBackgroundDoesNotCount) {
     DeadLockDetector::setHook([this] {
         ++hooks;

@@ -133,6 +133,35 @@ TEST(Player, OneSignalEndsAGameEvenIfItIsStuck) {
     }
 }
 
+TEST(Player, AScriptsOwnWatchdogEndsAStuckGame) {
+    const Played played =
+        play(gameWithTick("GameUtil.StartDeadLockDetect(0, 0.001, true) while true do end").folder);
+    EXPECT_EQ(played.status, -SIGABRT);
+    EXPECT_EQ(countOf("DeadLockDetector, crash!", played.output), 1) << played.output;
+}
+
+// A node that outlives the restart tells the second life from the first.
+TEST(Player, ASignalAmidARestartIsNoFailedStart) {
+    const struct {
+        const char* secondLife;
+        int status;
+    } cases[] = {{"print('signal me') return function() end", 0}, {"error('broken')", 1}};
+    for (const auto& [secondLife, status] : cases) {
+        const std::string script = std::string(R"(
+            if SceneNode.Find('second life') then )") +
+                                   secondLife + R"( end
+            function GetGameDataSendFilter() return {} end
+            function StartGame()
+                SceneNode.DontDestroyOnLoad(SceneNode.SceneNode('second life'))
+                GameUtil.RestartGame()
+            end
+            return function() return true end)";
+        const Played played = play(ChangedSample("assets/Lua/preload.lua", script.c_str()).folder, SIGINT);
+        EXPECT_EQ(played.status, status) << played.output;
+        EXPECT_EQ(countOf("The game did not start.", played.output), status) << played.output;
+    }
+}
+
 TEST(Player, EndsWithWhatIsWrongAndWhatToDo) {
     EXPECT_EQ(play("").status, 2);
     EXPECT_EQ(play("sample --frames 0").status, 2);
