@@ -8,7 +8,6 @@
 #include "host/DeadLockDetector.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/LuaState.h"
-#include "host/tasks/MainThreadTask.h"
 #include "services/assistant/VqGameAssistantInput.h"
 
 #include <fmt/format.h>
@@ -73,10 +72,6 @@ void HostApplication::Awake() {
 bool HostApplication::isBusy() const { return Engine::current().routines.running(m_underWay); }
 
 void HostApplication::run(Routine routine) {
-    if (!MainThreadTask::IsMainThread()) { // the scripts' job, which has Lua but not the engine
-        m_next = std::move(routine);
-        return;
-    }
     StopAllRoutines();
     m_underWay = StartRoutine(std::move(routine));
 }
@@ -89,7 +84,7 @@ void HostApplication::EarlyUpdate() {
     FrameClock::DeltaTime = time.deltaTime;
     FrameClock::FrameCount = time.frameCount;
     LuaInterface::LuaRegistryRef::releaseDropped();
-    if (m_next) run(*std::exchange(m_next, std::nullopt));
+    if (m_jobsEnding) end(*std::exchange(m_jobsEnding, std::nullopt));
     partOfFrame([] { VqGameAssistantInput::Instance().ProcessInputEveryFrame(); });
     if (m_bInited) partOfFrame([] { callScript("EarlyTickGame", FrameClock::DeltaTime); });
 }
@@ -100,6 +95,7 @@ void HostApplication::Update() {
     if (!m_bInited) return;
     if (m_bReleaseAllFlag) {
         OnApplicationQuit();
+        setEnabled(false); // no late update comes before it is destroyed
         Destroy(sceneNode());
         if (m_bInited)
             AssetUtility::ResourceManager::Instance().UnloadAllResources(); // else the stop has done it

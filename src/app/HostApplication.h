@@ -60,8 +60,13 @@ private:
     bool addSendFilters();
 
     // Stop.cpp
+    struct Ending { // as the scripts ask for it
+        bool startsAnew = false;
+        std::function<void()> onFinish;
+    };
+    void end(Ending ending);
+    OmbraEngine::Routine endAndGoOn();
     OmbraEngine::Routine stop();
-    OmbraEngine::Routine restart(std::function<void()> onFinish);
     Ref<OmbraEngine::AsyncOperation> tearDown(); // what still goes on after it: unused assets are freed
     static OmbraEngine::Routine tearDownLater(Ref<HostApplication> application);
 
@@ -71,9 +76,10 @@ private:
     std::unique_ptr<KZLogFile> m_logFile;
     Step m_step = Step::Settings;
     OmbraEngine::RoutineId m_underWay = 0;
-    std::optional<OmbraEngine::Routine> m_next; // as the job wants it, from the next frame on
+    Ending m_ending;                    // the last one asked for
+    std::optional<Ending> m_jobsEnding; // the job's, which has Lua but not the engine: from the next frame on
     OmbraEngine::Scene m_runtimeScene;
     bool m_bReleaseAllFlag = false;
-    bool m_tearDownIsDue = false; // once the call into Lua that asked for it has returned
+    bool m_tearDownIsDue = false; // the game is to end, and has not yet
     int m_lastScreenWidth = -1, m_lastScreenHeight = -1;
 };

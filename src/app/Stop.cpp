@@ -6,40 +6,53 @@
 #include "host/lua/LuaHost.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaState.h"
+#include "host/tasks/MainThreadTask.h"
 #include "update/program/ObbHelper.h"
 
 using LuaInterface::LuaState;
 using LuaInterface::wLua;
 using OmbraEngine::Engine;
 using OmbraEngine::guarded;
+using OmbraEngine::nextFrame;
 using OmbraEngine::Routine;
 
-void HostApplication::StopGame() { run(stop()); }
+void HostApplication::StopGame() { end({}); }
 
 void HostApplication::RestartGame(std::function<void()> onFinish) {
     config.SetFileFlag(StartConfig::Flag::GameRestarted, true);
-    run(restart(std::move(onFinish)));
+    end({.startsAnew = true, .onFinish = std::move(onFinish)});
 }
 
-Routine HostApplication::stop() {
-    if (!m_isQuiting) {
-        co_await OmbraEngine::nextFrame();
-    } else if (LuaState::isCalling()) { // a script asked for it: its state can't close under it
-        m_tearDownIsDue = true;
-        co_await OmbraEngine::endOfFrame();
-        if (!m_tearDownIsDue) co_return; // done already
+// The last one who asks says what comes next, but doesn't put off the end: a script may ask in every frame.
+void HostApplication::end(Ending ending) {
+    if (!MainThreadTask::IsMainThread()) {
+        m_jobsEnding = std::move(ending);
+        return;
     }
-    const Ref<OmbraEngine::AsyncOperation> unloading = tearDown();
-    if (!m_isQuiting) co_await OmbraEngine::finished(*unloading);
+    m_ending = std::move(ending);
+    if (std::exchange(m_tearDownIsDue, true) && !m_isQuiting) return;
+    run(endAndGoOn());
 }
 
-Routine HostApplication::restart(std::function<void()> onFinish) {
+Routine HostApplication::endAndGoOn() {
     co_await stop();
+    const Ending ending = std::exchange(m_ending, {});
+    if (!ending.startsAnew) co_return;
     if (config.CollectsFileLoadStats())
         AFileWrapper::exp_af_finish_res_loading_stats(config.GetOrvelPrologueStatFilePath());
     openLua();
     co_await start();
-    if (onFinish) onFinish();
+    if (ending.onFinish) ending.onFinish();
+}
+
+Routine HostApplication::stop() {
+    if (!m_isQuiting)
+        co_await nextFrame();
+    else if (LuaState::isCalling()) // a script asked for it: its state can't close under it
+        co_await OmbraEngine::endOfFrame();
+    if (!m_tearDownIsDue) co_return; // the application has quit meanwhile
+    const Ref<OmbraEngine::AsyncOperation> unloading = tearDown();
+    if (!m_isQuiting) co_await OmbraEngine::finished(*unloading);
 }
 
 // One failing step must not keep the others from running, or a half-stopped game would be ticked.

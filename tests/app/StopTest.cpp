@@ -94,6 +94,45 @@ TEST_F(StopTest, AnyPlaceMayStopAndRestartTheGame) {
     ThreadJobForLua::Destroy();
 }
 
+TEST_F(StopTest, AskingAgainInEveryFrameDoesNotPutOffTheEnd) {
+    const struct {
+        const char* tick; // it counts its calls in n
+        bool comesBack;
+    } cases[] = {{"GameUtil.StopGame()", false},
+                 {"GameUtil.RestartGame()", true},
+                 {"ThreadJobForLua.SetHasPendingJob()", false}, // the job asks, too
+                 {"if n == 1 then GameUtil.StopGame() else GameUtil.RestartGame() end", true},
+                 {"if n == 1 then GameUtil.RestartGame() else GameUtil.StopGame() end", false}};
+    ThreadJobForLua::Init(false);
+    for (const auto& [tick, comesBack] : cases) {
+        start({{"preload", std::string(R"(
+            local n = 0
+            function GetGameDataSendFilter() end
+            function StartGame() print 'a life' end
+            function DoThreadJob() GameUtil.StopGame() end
+            function TickGame() n = n + 1 )") +
+                               tick + " end return function() return true end"}});
+        log.clear();
+        play(40);
+        EXPECT_EQ(logged("LUA: a life"), comesBack) << tick;
+        EXPECT_TRUE(comesBack || (!wLua::L && !application->isBusy())) << tick;
+        end();
+    }
+    ThreadJobForLua::Destroy();
+}
+
+TEST_F(StopTest, WhileQuittingAStopWaitsForNothingThoughOneIsPending) {
+    start({{"preload", R"(
+        function GetGameDataSendFilter() end
+        function EarlyTickGame() if quits then print 'late' end end
+        function OnApplicationQuit() quits = true GameUtil.StopGame() end
+        return function() return true end)"}});
+    application->StopGame();
+    engine.Quit();
+    frame();
+    EXPECT_TRUE(!wLua::L && !logged("LUA: late"));
+}
+
 TEST_F(StopTest, AScriptMayDestroyTheApplication) {
     for (const char* where : allPlaces) {
         SCOPED_TRACE(where);
@@ -110,11 +149,14 @@ TEST_F(StopTest, AScriptMayDestroyTheApplication) {
 TEST_F(StopTest, ReleasingAllEndsTheApplicationWhateverItsScriptsAskFor) {
     for (const char* answer : {"", "GameUtil.StopGame()", "GameUtil.RestartGame()"}) {
         start({{"preload", std::string("function GetGameDataSendFilter() end function OnApplicationQuit() ") +
-                               answer + " print 'quits' end return function() return true end"}});
+                               answer + " print 'quits' end function LateTickGame() print 'late' end " +
+                               "return function() return true end"}});
         log.clear();
         application->SetReleaseAllFlag();
         frame();
-        EXPECT_TRUE(logged("LUA: quits") && application == nullptr && !wLua::L && !killed) << answer;
+        EXPECT_TRUE(logged("LUA: quits") && !logged("LUA: late") && application == nullptr && !wLua::L &&
+                    !killed)
+            << answer;
     }
 }
 
