@@ -7,11 +7,14 @@
 #include "host/StopGameCleaner.h"
 #include "host/lua/Callback.h"
 #include "host/scene/KZOmbraHelper.h"
+#include "host/scene/OmbraDebugHelper.h"
 #include "ui/hud/HUDTextItem.h"
 #include "ui/hud/KZPateTextComponent.h"
 #include "util/object/Field.h"
 #include "world/Facing.h"
 #include "world/objects/KZBehavior.h"
+
+#include <fmt/format.h>
 
 using namespace OmbraEngine;
 using LuaInterface::wLua;
@@ -50,6 +53,10 @@ template <class... A> double KZObjectComponent::callTable(const char* method, co
     const auto call = [&](lua_State* L) {
         m_state.table.PushValue(L);
         lua_getfield(L, -1, method);
+        if (lua_isnil(L, -1))
+            throw HostException("MissingMethodException",
+                                fmt::format("the Lua table of {} has no method {}",
+                                            OmbraDebugHelper::FormatSceneNodePath(*sceneNode()), method));
         lua_insert(L, -2);
         (LuaInterface::LuaValue<A>::push(L, arguments), ...);
         lua_call(L, 1 + sizeof...(A), 1);

@@ -65,8 +65,10 @@ TEST_F(ObjectsTest, ItCallsItsTableAndNothingWithoutOne) {
          "node('odd')) "
          "object(3, 0, 4) wait(1) see(me.distance)",
          "5"},
+        {"GameUtil.AddKZObjectComponent({}, node('mute')) wait(1)", ""},
     });
-    expectLogged({"LuaError: set ObjRef only once", "attempt to index a number", "no such thing"});
+    expectLogged({"mute has no method SetDistToHost", "LuaError: set ObjRef only once",
+                  "attempt to index a number", "no such thing"});
     check({
         {"GameUtil.AddTimer(ship, 1, true, print)", "groundhas no KZObjectComponent", error},
         {"GameUtil.AddTimer(body, 1, true)", "AddTimer, cb is wrong", error},
