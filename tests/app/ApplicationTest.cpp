@@ -162,6 +162,35 @@ TEST_F(ApplicationTest, TimersFireInOrderAndMayChangeTheirOwnList) {
     }
     EXPECT_TRUE(logged("failed to call FormatFunctionInfo"));
     EXPECT_THROW(application->AddTimer(1, true, {}, {}, false), LuaInterface::LuaException);
+
+    // Whoever describes a callback may change the list, too.
+    EXPECT_EQ(run(R"(
+        local function nothing() end
+        for _ = 1, 5 do last = GameUtil.AddGlobalTimer(9, true, nothing) end -- and one is left from above
+        function FormatFunctionInfo()
+            for _ = 1, 20 do GameUtil.AddGlobalTimer(9, true, nothing) end
+            GameUtil.RemoveGlobalTimer(last)
+            return 'nothing'
+        end
+        return select(2, GameUtil.GetAllTimerDebugInfo():gsub('cb: nothing', '')))"),
+              "6");
+}
+
+TEST_F(ApplicationTest, OnlyLostReferencesTellWhereTheyWereMade) {
+    start({{"preload", recordingGame}});
+    EXPECT_EQ(run(R"(
+        KZDebug.Instance.LuaRegistryRefTrace = true
+        local function nothing() end
+        GameUtil.AddGlobalTimer(0, true, nothing, 5)
+        GameUtil.RemoveGlobalTimer(GameUtil.AddGlobalTimer(0, true, nothing))
+        TaskQueueForLua.ScheduleAction(nothing)
+        local button = SceneNode.SceneNode('button'):AddComponent('Button')
+        button:AddOmbraEventListener(button.onClick, nothing)
+        button:RemoveOmbraEventListener(button.onClick, nothing))"),
+              "");
+    frame();
+    frame();
+    EXPECT_FALSE(logged("released by gc")) << testing::PrintToString(log);
 }
 
 TEST_F(ApplicationTest, ScriptsAskTheClocksAndDescribeTheDevice) {

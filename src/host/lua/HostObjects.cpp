@@ -1,5 +1,6 @@
 #include "host/lua/HostObjects.h"
 
+#include "host/lua/LuaRegistryRef.h"
 #include "host/lua/ThreadJobForLua.h"
 #include "util/object/ReleaseLater.h"
 
@@ -16,7 +17,7 @@ int wakeTable, classTables, classMetatables, userdataMetatables;
 
 int newTable(lua_State* L) {
     lua_newtable(L);
-    return luaL_ref(L, LUA_REGISTRYINDEX);
+    return LuaRegistryRef::keepForGood(L);
 }
 
 void* keyOf(const TypeInfo& type) { return const_cast<TypeInfo*>(&type); }

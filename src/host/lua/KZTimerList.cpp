@@ -31,6 +31,8 @@ KZTimerList::~KZTimerList() { allLists().erase(this); }
 
 int KZTimerList::AddTimer(float ttl, bool bOnce, LuaRegistryRef callback, LuaRegistryRef parameter) {
     if (!callback.hasNonNilRef()) throw LuaInterface::LuaException("AddTimer, cb is wrong");
+    callback.setServed(); // whatever becomes of the timer, the list ends it
+    parameter.setServed();
     ttl = std::max(ttl, 0.001f);
     (m_ticking ? m_added : m_timers)
         .push_back(
@@ -104,13 +106,16 @@ int KZTimerList::total_count() {
 std::string KZTimerList::GetDebugInfo(std::map<std::string, int>& callbacks) const {
     std::string text = OmbraDebugHelper::FormatSceneNodePath(*m_owner->sceneNode()) + ": \n";
     lua_State* L = wLua::L->L();
-    for (const Timer& timer : m_timers) {
+    // A script describes each callback, and may change the list meanwhile.
+    for (std::size_t i = 0, count = m_timers.size(); i < std::min(count, m_timers.size()); ++i) {
+        const Timer& timer = m_timers[i];
         if (!timer.callback.isCallable()) continue;
+        text += fmt::format("  id: {}, ttl: {}, end_time: {}, once: {}, cb: ", timer.id, timer.ttl,
+                            timer.endTime, timer.once ? "True" : "False");
         timer.callback.PushValue(L);
         const std::string callback = wLua::L->GetFunctionInfo();
         ++callbacks[callback];
-        text += fmt::format("  id: {}, ttl: {}, end_time: {}, once: {}, cb: {}\n", timer.id, timer.ttl,
-                            timer.endTime, timer.once ? "True" : "False", callback);
+        text += callback + "\n";
     }
     return text;
 }

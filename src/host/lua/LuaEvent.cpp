@@ -12,6 +12,7 @@ namespace LuaInterface {
 constinit TypeInfo LuaEvent::Type{describe<LuaEvent, Object>("LuaInterface.LuaEvent")};
 
 int LuaEvent::AddListener(LuaRegistryRef listener) {
+    listener.setServed(); // it may be removed before it hears anything
     m_listeners.emplace(++m_funcHandlerCounter, std::move(listener));
     return m_funcHandlerCounter;
 }

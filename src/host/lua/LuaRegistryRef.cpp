@@ -39,11 +39,22 @@ bool isFreePlace(lua_State* L, int number) {
     return false;
 }
 
+void release(int number) {
+    wLua::L->hostReferences.erase(number);
+    luaL_unref(wLua::L->L(), LUA_REGISTRYINDEX, number);
+}
+
 } // namespace
+
+int LuaRegistryRef::keepForGood(lua_State* L) {
+    const int number = luaL_ref(L, LUA_REGISTRYINDEX);
+    wLua::L->hostReferences.insert(number);
+    return number;
+}
 
 LuaRegistryRef LuaRegistryRef::CreateRef(lua_State* L) {
     LuaRegistryRef ref;
-    ref.m_key = luaL_ref(L, LUA_REGISTRYINDEX);
+    ref.m_key = keepForGood(L);
     ref.m_generation = currentGeneration();
     if (debugSwitches.LuaRegistryRefTrace)
         ref.m_stackTrace = std::make_unique<std::string>("Traceback: \n" + hostStackTrace() +
@@ -52,7 +63,9 @@ LuaRegistryRef LuaRegistryRef::CreateRef(lua_State* L) {
 }
 
 LuaRegistryRef LuaRegistryRef::takeOver(lua_State* L, int number) {
+    if (number == LUA_NOREF) return {};
     lua_rawgeti(L, LUA_REGISTRYINDEX, number);
+    if (wLua::L->hostReferences.contains(number)) return CreateRef(L);
     const int kind = lua_type(L, -1);
     lua_pop(L, 1);
     // A place that is free again must not be freed twice.
@@ -61,6 +74,7 @@ LuaRegistryRef LuaRegistryRef::takeOver(lua_State* L, int number) {
     LuaRegistryRef ref;
     ref.m_key = namesValue ? number : LUA_REFNIL;
     ref.m_generation = currentGeneration();
+    wLua::L->hostReferences.insert(ref.m_key);
     return ref;
 }
 
@@ -90,12 +104,13 @@ void LuaRegistryRef::releaseDropped() {
         now.swap(dropped);
     }
     for (const Dropped& one : now)
-        if (isAlive(one.generation)) luaL_unref(wLua::L->L(), LUA_REGISTRYINDEX, one.key);
+        if (isAlive(one.generation)) release(one.key);
 }
 
 bool LuaRegistryRef::isCallable() const { return hasNonNilRef() && isAlive(m_generation); }
 
 void LuaRegistryRef::PushValue(lua_State* L) const {
+    setServed();
     if (hasRef() && isAlive(m_generation)) {
         lua_rawgeti(L, LUA_REGISTRYINDEX, m_key);
         return;
@@ -105,11 +120,11 @@ void LuaRegistryRef::PushValue(lua_State* L) const {
 }
 
 void LuaRegistryRef::Unref() {
-    const bool hasValue = hasNonNilRef();
+    const bool isReal = hasNonNilRef();
     const int key = std::exchange(m_key, LUA_NOREF);
-    if (!hasValue || !currentGeneration()) return;
+    if (!isReal || !currentGeneration()) return;
     if (isAlive(m_generation))
-        luaL_unref(wLua::L->L(), LUA_REGISTRYINDEX, key);
+        release(key);
     else
         Log::error("LuaError: try to dispose after LuaState changed");
 }

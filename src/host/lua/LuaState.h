@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <unordered_set>
 
 namespace LuaInterface {
 
@@ -57,6 +58,9 @@ public:
     bool Preload(); // the scripts' vector and rectangle modules
 
     void Close();
+
+    // The host's references in the registry, by their numbers. All others are the scripts'.
+    std::unordered_set<int> hostReferences;
 
     static bool isCalling(); // whether a call into Lua has not returned yet
 

@@ -110,6 +110,28 @@ TEST_F(ObjectsTest, AReferenceToANumberIsAParameterButAFreedOneIsNot) {
     expectQuietLog();
 }
 
+TEST_F(ObjectsTest, ANumberThatTheHostOwnsIsNeverTakenOver) {
+    stories({{R"(local registry = debug.getregistry()
+                 object(0, 0, 0)
+                 local first, firstBody, firstTable = o, body, me
+                 object(0, 0, 0)
+                 o:InitObjRef(first:GetLuaKZObjectRef(), false)
+                 registry[90000] = function(parameter) see(parameter == firstTable) end
+                 o:AddTimer(0, true, 90000, first:GetLuaKZObjectRef())
+                 o:AddTimer(0, true, 90000, 90000)
+                 wait(2)
+                 see(first:GetKZObject() == firstTable, o:GetKZObject() == firstTable)
+                 for oneOfTheBridge = 1, 4 do o:InitObjRef(oneOfTheBridge, false) end
+                 destroy(body) destroy(firstBody)
+                 wait(2)
+                 see(type(registry[1]), type(registry[2]), type(registry[3]), type(registry[4]))
+                 local passed, place = {}, registry[0] -- the chain of free places
+                 while place and not passed[place] do passed[place], place = true, registry[place] end
+                 see(place))",
+              "true; false; true true; table table table table; nil"}});
+    expectLogged({"LuaError: set ObjRef only once"});
+}
+
 TEST_F(ObjectsTest, OneThatOutlivesARestartMovesOnAndCallsNothing) {
     run(R"(object(0, 0, 0) SceneNode.DontDestroyOnLoad(body) body.name = 'survivor'
            GameUtil.AddTimer(body, 0.1, false, hear'timer') add('Move'):SetData(v3(90, 0, 0), 1)

@@ -12,20 +12,10 @@ namespace {
 
 void play(UIVideoPlayer& player) { player.Play({}, {}); }
 
-// The keys of references that the script has made itself. They are the player's once it starts.
-void playWithKeys(UIVideoPlayer& player, lua_State* L, int onPrepared, int onFinished) {
-    if (!player.mayStart()) return;
-    lua_rawgeti(L, LUA_REGISTRYINDEX, onFinished);
-    lua_rawgeti(L, LUA_REGISTRYINDEX, onPrepared);
-    for (const int key : {onPrepared, onFinished}) {
-        // A key without a function is free already, or no callback's: to release it would break the registry.
-        lua_rawgeti(L, LUA_REGISTRYINDEX, key);
-        if (lua_isfunction(L, -1)) luaL_unref(L, LUA_REGISTRYINDEX, key);
-        lua_pop(L, 1);
-    }
-    LuaRegistryRef prepared = LuaRegistryRef::CreateRef(L), finished = LuaRegistryRef::CreateRef(L);
-    player.Play(onPrepared == LUA_NOREF ? LuaRegistryRef() : std::move(prepared),
-                onFinished == LUA_NOREF ? LuaRegistryRef() : std::move(finished));
+// The numbers of references that the script has made itself. They are the player's once it starts.
+void playWithReferences(UIVideoPlayer& player, lua_State* L, int onPrepared, int onFinished) {
+    if (player.mayStart())
+        player.Play(LuaRegistryRef::takeOver(L, onPrepared), LuaRegistryRef::takeOver(L, onFinished));
 }
 
 } // namespace
@@ -64,7 +54,7 @@ ClassTable uiVideoPlayer() {
         .field<&P::videoName>("videoName")
         .field<&P::isLoop>("isLoop")
         .method<&play>("Play")
-        .method<&playWithKeys>("Play_2")
+        .method<&playWithReferences>("Play_2")
         .method<&P::Stop>("Stop")
         .method<&P::Play>("PlayWithCallbacks");
 }

@@ -11,10 +11,7 @@ namespace {
 
 // Scripts name the references that they have made by their numbers.
 void initObjRef(KZObjectComponent& object, lua_State* L, int number, bool isHost) {
-    if (number != object.GetLuaKZObjectRef() || number < 0)
-        return object.InitObjRef(LuaRegistryRef::takeOver(L, number), isHost);
-    lua_rawgeti(L, LUA_REGISTRYINDEX, number); // its own, which it is about to release
-    object.InitObjRef(LuaRegistryRef::CreateRef(L), isHost);
+    object.InitObjRef(LuaRegistryRef::takeOver(L, number), isHost);
 }
 
 int addObjectTimer(KZObjectComponent& object, lua_State* L, float ttl, bool once, int callback,
