@@ -29,7 +29,7 @@ void AnimationSoundHandler::OnAnimationSound(std::string_view soundName) {
     m_run.beforeLast = std::exchange(m_run.last, {std::string(soundName), frame});
 
     const bool isNil = m_run.callback.hasRef() && !m_run.callback.hasNonNilRef(); // called too, and logged
-    if (!wLua::L || !(isNil || m_run.callback.isCallable())) return;
+    if (!wLua::L || !(isNil || m_run.callback.hasValue())) return;
     wLua::L->protect([&](lua_State* L) {
         for (const LuaRegistryRef* value : {&m_run.callback, &m_run.parameter})
             value->hasNonNilRef() ? value->PushValue(L) : lua_pushnil(L);

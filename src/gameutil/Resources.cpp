@@ -57,7 +57,7 @@ void checkExtension(lua_State* L, const std::string& path) {
 // Without an id the load was not a manual one.
 void tellScript(LuaRegistryRef& callback, const std::string& path, std::optional<int> resId,
                 EngineObject* asset) {
-    if (!callback.isCallable()) return;
+    if (!callback.hasValue()) return;
     wLua::L->protect([&](lua_State* L) {
         callback.PushValue(L);
         callback.Unref();

@@ -43,7 +43,7 @@ bool start(Call asked, Http::Request request, void (*finish)(Call&)) try {
     OmbraEngine::enginePart<Http::Client>().start(std::move(request), [call, finish](Http::Result result) {
         call->result = std::move(result);
         MainThreadTask::RunAsync([call, finish] {
-            if (call->callback.isCallable()) finish(*call);
+            if (call->callback.hasValue()) finish(*call);
         });
     });
     return true;

@@ -95,7 +95,7 @@ void SpeechChat::SetLuaCallback(LuaInterface::LuaRegistryRef table) { m_own.tabl
 
 template <class... A> void SpeechChat::tellScripts(const char* function, const A&... arguments) {
     if (!wLua::L) return;
-    if (!m_own.table.isCallable()) return Log::warning("can not find method table");
+    if (!m_own.table.hasValue()) return Log::warning("can not find method table");
     wLua::L->protect([&](lua_State* L) {
         m_own.table.PushValue(L);
         lua_getfield(L, -1, function);

@@ -15,7 +15,7 @@ namespace LuaInterface {
 
 template <class Read, class... A>
 bool callBackAndRead(const LuaRegistryRef& callback, Read read, const A&... arguments) {
-    return callback.isCallable() && wLua::L->protect([&](lua_State* L) {
+    return callback.hasValue() && wLua::L->protect([&](lua_State* L) {
         callback.PushValue(L);
         (LuaValue<A>::push(L, arguments), ...);
         lua_call(L, lua_gettop(L) - 1, 1);

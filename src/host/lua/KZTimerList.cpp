@@ -70,7 +70,7 @@ void KZTimerList::Tick() {
     for (Timer& timer : m_timers) { // nothing joins or leaves it meanwhile
         if (m_clearing) break;
         if (timer.endTime > now) continue;
-        const bool isStale = !timer.callback.isCallable(); // its object has outlived the game
+        const bool isStale = !timer.callback.hasValue(); // its object has outlived the game
         if (timer.once || isStale) timer.done = true;
         timer.endTime = now + timer.ttl;
         if (!isStale) fire(timer);
@@ -109,7 +109,7 @@ std::string KZTimerList::GetDebugInfo(std::map<std::string, int>& callbacks) con
     // A script describes each callback, and may change the list meanwhile.
     for (std::size_t i = 0, count = m_timers.size(); i < std::min(count, m_timers.size()); ++i) {
         const Timer& timer = m_timers[i];
-        if (!timer.callback.isCallable()) continue;
+        if (!timer.callback.hasValue()) continue;
         text += fmt::format("  id: {}, ttl: {}, end_time: {}, once: {}, cb: ", timer.id, timer.ttl,
                             timer.endTime, timer.once ? "True" : "False");
         timer.callback.PushValue(L);

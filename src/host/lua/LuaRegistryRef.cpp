@@ -107,7 +107,7 @@ void LuaRegistryRef::releaseDropped() {
         if (isAlive(one.generation)) release(one.key);
 }
 
-bool LuaRegistryRef::isCallable() const { return hasNonNilRef() && isAlive(m_generation); }
+bool LuaRegistryRef::hasValue() const { return hasNonNilRef() && isAlive(m_generation); }
 
 void LuaRegistryRef::PushValue(lua_State* L) const {
     setServed();

@@ -25,7 +25,7 @@ public:
     int number() const { return m_key; } // its place in the registry of its state
     bool hasRef() const { return m_key != LUA_NOREF; }
     bool hasNonNilRef() const { return hasRef() && m_key != LUA_REFNIL; }
-    bool isCallable() const; // it is not nil, and its state is still there
+    bool hasValue() const; // it is not nil, and its state is still there
 
     void PushValue(lua_State* L) const; // nil, with an error in the log, when there is none in this state
     void Unref();

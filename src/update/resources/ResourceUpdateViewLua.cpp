@@ -43,7 +43,7 @@ void ResourceUpdateViewLua::OnUIEvent(GameUpdateManager::UpdateViewEventType eve
 }
 
 void ResourceUpdateViewLua::RefreshUI() {
-    if (!m_refresh.isCallable()) return;
+    if (!m_refresh.hasValue()) return;
     const Patcher& patcher = Patcher::instance();
     const bool inUpdate = patcher.getUpdateStage() == Patcher::UpdateStage::Update;
     lua_State* L = wLua::L->L();
@@ -69,7 +69,7 @@ Routine ResourceUpdateViewLua::PopMessageBox(std::string message, UpdateMessageB
         finish = LuaRegistryRef::CreateRef(L);
         step = LuaRegistryRef::CreateRef(L);
     };
-    const bool isOpen = m_popMsgBox.isCallable() && wLua::L->protect(open);
+    const bool isOpen = m_popMsgBox.hasValue() && wLua::L->protect(open);
     if (isOpen) co_await PopMessageBoxLuaCoroutine(step, finish, result);
     co_await OmbraEngine::nextFrame();
 }

@@ -86,15 +86,15 @@ void CGLuaEvent::call(lua_State* L, const char* function) {
 void CGLuaEvent::tellWithKeys(const char* function) {
     if (!drama() || !wLua::L) return;
     wLua::L->protect([&](lua_State* L) {
-        m_run.table.isCallable() ? m_run.table.PushValue(L) : lua_newtable(L);
+        m_run.table.hasValue() ? m_run.table.PushValue(L) : lua_newtable(L);
         PushDataToLua(L);
-        if (!m_run.table.isCallable()) m_run.table = argument<LuaRegistryRef>(L, -1);
+        if (!m_run.table.hasValue()) m_run.table = argument<LuaRegistryRef>(L, -1);
         call(L, function);
     });
 }
 
 void CGLuaEvent::tell(const char* function, const LuaRegistryRef& table) {
-    if (!drama() || !table.isCallable()) return;
+    if (!drama() || !table.hasValue()) return;
     wLua::L->protect([&](lua_State* L) {
         table.PushValue(L);
         call(L, function);
@@ -119,7 +119,7 @@ void CGLuaEvent::OnStart() {
 
 bool CGLuaEvent::countDown() {
     using enum EventKind::Ends;
-    if (m_kind->ends == ByScript || (m_kind->ends == AfterTime && !m_run.table.isCallable())) return false;
+    if (m_kind->ends == ByScript || (m_kind->ends == AfterTime && !m_run.table.hasValue())) return false;
     if (!(secondsLeft() > 0)) return m_kind->ends != OnTimeIfPositive;
     m_run.secondsLeft -= Engine::current().time.deltaTime;
     return secondsLeft() <= 0 && m_kind->ends != AfterTime;

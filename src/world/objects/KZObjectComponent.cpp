@@ -62,19 +62,19 @@ template <class... A> double KZObjectComponent::callTable(const char* method, co
         lua_call(L, 1 + sizeof...(A), 1);
         result = lua_tonumber(L, -1);
     };
-    if (m_state.table.isCallable()) wLua::L->protect(std::cref(call));
+    if (m_state.table.hasValue()) wLua::L->protect(std::cref(call));
     return result;
 }
 
 void KZObjectComponent::InitObjRef(LuaRegistryRef ObjRef, bool is_host) {
     copyPose();
     IsHost = is_host;
-    if (std::exchange(m_state.table, std::move(ObjRef)).isCallable())
+    if (std::exchange(m_state.table, std::move(ObjRef)).hasValue())
         Log::error("LuaError: set ObjRef only once");
 }
 
 int KZObjectComponent::GetLuaKZObjectRef() const {
-    return m_state.table.isCallable() ? m_state.table.number() : LUA_NOREF;
+    return m_state.table.hasValue() ? m_state.table.number() : LUA_NOREF;
 }
 
 void KZObjectComponent::OnClickEx(int clickType) { callTable("OnClickEx", clickType); }

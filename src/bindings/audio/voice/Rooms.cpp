@@ -54,7 +54,7 @@ template <auto Set, Kelvox::HandlerRef Kelvox::HandlerRefs::*Slot> struct KeptHa
         setScriptHandler(Set, push, [] {});
     }
     static void remove() {
-        if (slot().taken.isCallable()) slot().taken.Unref();
+        if (slot().taken.hasValue()) slot().taken.Unref();
         slot() = {};
         Set(nullptr);
     }

@@ -15,7 +15,7 @@ namespace {
 // An error in the scripts' function is dropped without a word.
 QuvCloud::PostHandler quietHandler(LuaRegistryRef given) {
     return [function = std::make_shared<LuaRegistryRef>(std::move(given))](const std::string& reply) {
-        if (!function->isCallable()) return;
+        if (!function->hasValue()) return;
         lua_State* L = wLua::L->L();
         const StackGuard stack(L);
         function->PushValue(L);
