@@ -45,7 +45,6 @@ struct BackgroundLoadPass {
     }
 };
 
-// Whoever works on the manager holds a Ref: a line in the log reaches the scripts, which may replace it.
 Ref<FMODResourceManager> bankManager;
 std::shared_ptr<BackgroundLoad> backgroundLoad;
 std::string currentVariant;
@@ -142,7 +141,8 @@ void FMODResourceManager::catchUp() {
 
 void FMODResourceManager::replace(const FMODResourceInfo* resourceInfo, bool doWarmup, BankFiles readAhead) {
     releaseManager();
-    const Ref<FMODResourceManager> manager = bankManager = new FMODResourceManager;
+    bankManager = new FMODResourceManager;
+    FMODResourceManager* const manager = bankManager.get();
     if (!startRuntime()) {
         initFailed = true;
         return;
@@ -165,13 +165,13 @@ void FMODResourceManager::replace(const FMODResourceInfo* resourceInfo, bool doW
     manager->m_readAhead.clear();
 }
 
-Ref<FMODResourceManager> FMODResourceManager::Instance() {
+FMODResourceManager* FMODResourceManager::Instance() {
     catchUp();
-    return bankManager;
+    return bankManager.get();
 }
 
-Ref<FMODResourceManager> FMODResourceManager::required() {
-    if (Ref<FMODResourceManager> manager = Instance()) return manager;
+FMODResourceManager* FMODResourceManager::required() {
+    if (FMODResourceManager* manager = Instance()) return manager;
     throw NullReferenceException("FMODResourceManager has not been initialised");
 }
 
@@ -188,9 +188,9 @@ void FMODResourceManager::ClearStaticState() {
 
 // ---- Events
 
-Ref<FMODResourceManager> FMODResourceManager::managerFor(std::string_view eventPath) {
+FMODResourceManager* FMODResourceManager::managerFor(std::string_view eventPath) {
     if (isInitFailed()) return nullptr;
-    if (bankManager) return bankManager;
+    if (bankManager) return bankManager.get();
     Log::warning(fmt::format("load event before init: {}", eventPath));
     return nullptr;
 }
@@ -200,7 +200,7 @@ Studio::EventDescription* FMODResourceManager::LoadEvent(std::string_view eventP
         if (!isSuppressLog) Log::warning(fmt::format("{}: {}", why, eventPath));
         return nullptr;
     };
-    const Ref<FMODResourceManager> manager = managerFor(eventPath);
+    FMODResourceManager* const manager = managerFor(eventPath);
     if (!manager) return nullptr;
     const EventInfoCache* listed = findIgnoringCase(manager->m_eventPathToEventInfoCacheMap, eventPath);
     if (!listed) return fail("invalid event path");
@@ -211,7 +211,7 @@ Studio::EventDescription* FMODResourceManager::LoadEvent(std::string_view eventP
 }
 
 bool FMODResourceManager::IsEventPathValid(std::string_view eventPath) {
-    const Ref<FMODResourceManager> manager = managerFor(eventPath);
+    FMODResourceManager* const manager = managerFor(eventPath);
     return manager && manager->m_eventPathToEventInfoCacheMap.contains(eventPath);
 }
 
@@ -283,7 +283,7 @@ void FMODResourceManager::IncreaseBankReferenceCount(const std::string& bankPath
 }
 
 void FMODResourceManager::DecreaseBankReferenceCount(const std::string& bankPath, bool) {
-    const Ref<FMODResourceManager> manager = required();
+    FMODResourceManager* const manager = required();
     BankCache& cache = manager->m_bankCacheMap[bankPath];
     if (cache.referenceCount == 0)
         return Log::error("can not decrease reference count when count is zero: " + bankPath);
@@ -292,7 +292,7 @@ void FMODResourceManager::DecreaseBankReferenceCount(const std::string& bankPath
 }
 
 void FMODResourceManager::UnloadUnusedBanks() {
-    const Ref<FMODResourceManager> manager = required();
+    FMODResourceManager* const manager = required();
     for (auto& [bankPath, cache] : manager->m_bankCacheMap) cache.unloadIfUnused();
 }
 
@@ -301,7 +301,7 @@ void FMODResourceManager::UnloadUnusedBanks() {
 const std::string& FMODResourceManager::VariantName() { return currentVariant; }
 
 void FMODResourceManager::ChangeVariantName(std::string variantName) {
-    const Ref<FMODResourceManager> manager = Instance();
+    FMODResourceManager* const manager = Instance();
     const std::string oldVariant = std::exchange(currentVariant, variantName);
     if (!manager || oldVariant == variantName) return;
 

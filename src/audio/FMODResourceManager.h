@@ -24,7 +24,7 @@ public:
     static Ref<WaitHandle> InitByInfoFilePathAsync(const std::string& resourceInfoPath, bool doWarmup);
     static void catchUp(); // puts that result in place, if it is ready; each call into this layer does so
 
-    static Ref<FMODResourceManager> Instance();
+    static FMODResourceManager* Instance();
     static bool isInitFailed();               // until ClearStaticState
     static inline bool isSuppressLog = false; // LoadEvent keeps quiet about what it doesn't find
     static void ClearStaticState();
@@ -65,8 +65,8 @@ private:
 
     FMODResourceManager() = default;
     static void replace(const FMODResourceInfo* resourceInfo, bool doWarmup, BankFiles readAhead);
-    static Ref<FMODResourceManager> required();
-    static Ref<FMODResourceManager> managerFor(std::string_view eventPath); // null: no event can be found
+    static FMODResourceManager* required();
+    static FMODResourceManager* managerFor(std::string_view eventPath); // null: no event can be found
     Ref<Studio::Bank> load(const std::string& bankPath, bool blocking);
     bool loadAndCount(const std::string& bankPath, bool blocking);
     void loadMasterBanks();

@@ -70,11 +70,6 @@ void ThreadPool::SetThreadPriority(Priority priority) {
     m_shared->priority = priority;
 }
 
-ThreadPool::Priority ThreadPool::ThreadPriority() const {
-    const std::lock_guard lock(m_shared->lock);
-    return m_shared->priority;
-}
-
 void ThreadPool::leave(std::chrono::milliseconds patience) {
     ShutDown();
     std::deque<Task> dropped;

@@ -30,7 +30,6 @@ public:
     // Of all its threads, from their next task on. Those below normal give way to others; the system allows
     // nothing above it.
     void SetThreadPriority(Priority priority);
-    Priority ThreadPriority() const;
 
     // For the exit: drops what is queued, and waits only a moment for what runs. A slower task goes on alone,
     // so it must own what it uses.

@@ -62,10 +62,6 @@ void CommandBuffer::GetTemporary(PropertyId id, int width, int height, FilterMod
     m_steps.push_back([=](Run& run) { run.take(id, width, height).filterMode = filter; });
 }
 
-void CommandBuffer::ReleaseTemporary(PropertyId id) {
-    m_steps.push_back([=](Run& run) { run.giveBack(id); });
-}
-
 void CommandBuffer::SetRenderTarget(Target target) {
     m_steps.push_back([=](Run& run) { run.graphics.activeTarget = run.find(target); });
 }
@@ -106,7 +102,7 @@ std::vector<CommandBuffer*> CommandBuffers::at(int event) const {
 void CommandBuffers::run(RenderTexture* target, int width, int height) const {
     if (m_entries.empty()) return;
     CommandBuffer::Run run(target, width, height);
-    for (const Entry& entry : std::vector(m_entries)) // who hears the log may change the list
+    for (const Entry& entry : m_entries)
         guarded(entry.buffer->name, [&] {
             for (const auto& step : entry.buffer->m_steps) step(run);
         });

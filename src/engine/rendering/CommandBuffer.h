@@ -20,9 +20,8 @@ public:
     enum class BuiltIn { CurrentActive, CameraTarget };
     using Target = std::variant<BuiltIn, PropertyId, Ref<RenderTexture>>;
 
-    // A side below 1 is the camera's. What isn't given back goes back when the camera's last buffer has run.
+    // A side below 1 is the camera's. It goes back when the camera's last buffer has run.
     void GetTemporary(PropertyId id, int width, int height, FilterMode filter = FilterMode::Bilinear);
-    void ReleaseTemporary(PropertyId id);
     void SetRenderTarget(Target target); // until the camera's last buffer has run
     void Blit(Target source, Target destination);
     void SetGlobalTexture(PropertyId id, Target picture);

@@ -64,9 +64,8 @@ void CullingAreaManager::Update() {
     for (Entry& entry : m_areas) entry.isInside = entry.area->IsPositionInsideArea(eye);
 
     const auto ofTheOthers = std::ranges::any_of(m_areas, &Entry::isInside) ? Hide : ShowOuter;
-    for (std::size_t i = 0; i < m_areas.size(); ++i) // who hears the log may change the list
-        m_areas[i].area->getRenderers(m_areas[i].isInside ? Show : ofTheOthers, m_showRenderers,
-                                      m_hideRenderers);
+    for (const Entry& entry : m_areas)
+        entry.area->getRenderers(entry.isInside ? Show : ofTheOthers, m_showRenderers, m_hideRenderers);
     switchAndForget(m_hideRenderers, false);
     switchAndForget(m_showRenderers, true);
 }

@@ -24,13 +24,13 @@ Transform* cacheBelow(const SceneNode& root) {
     return cacheEffectRoot->transform();
 }
 
-// Who listens to the log may come back here, so the warnings wait until the list is in order again.
 void dropBrokenCells(Cells& cells) {
-    std::size_t dropped = std::erase_if(cells, [](const SingleDynamicRegionEffect& cell) {
-        if (!cell.isWhole()) EngineObject::Destroy(cell.gameObj.get());
-        return !cell.isWhole();
+    std::erase_if(cells, [](const SingleDynamicRegionEffect& cell) {
+        if (cell.isWhole()) return false;
+        EngineObject::Destroy(cell.gameObj.get());
+        Log::warning("region effect mesh renderer is destroyed!");
+        return true;
     });
-    while (dropped-- > 0) Log::warning("region effect mesh renderer is destroyed!");
 }
 
 void destroyCells(Cells& cells) {

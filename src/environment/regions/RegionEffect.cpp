@@ -54,8 +54,7 @@ RegionEffect* RegionEffect::RegisterEffect(Material* mat, bool hasHitEffect) {
 void RegionEffect::HitAt(Vector3 position) {
     if (!hitPace.isDueAt(position)) return;
     std::erase_if(effectsWithHits, [](const Weak<RegionEffect>& effect) { return !effect; });
-    for (std::size_t i = 0; i < effectsWithHits.size(); ++i) // who hears the log may change the list
-        if (RegionEffect* effect = effectsWithHits[i].get()) effect->HitAtInternal(position);
+    for (const Weak<RegionEffect>& effect : effectsWithHits) effect->HitAtInternal(position);
 }
 
 void RegionEffect::ClearStaticState() {

@@ -86,11 +86,10 @@ void HUDFollowTarget::LateUpdate() {
     if (!followed) {
         if (!std::exchange(m_hadTarget, false)) return;
         Log::warning("HUDFollowTarget target destroyed");
-        if (!destroyed()) setVisible(false);
+        setVisible(false);
         return;
     }
     const HUDView* view = HUDView::of(Type, gameCamera.get(), rootCanvas());
-    if (destroyed()) return; // by a script that heard the log
     if (!view || !m_visible) return hide();
 
     const Vector3 point = followed->position() + offset;

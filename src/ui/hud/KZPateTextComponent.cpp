@@ -131,7 +131,6 @@ void KZPateTextComponent::LateUpdate() {
     }
     const HUDView* view =
         HUDView::of(Type, gameCamera.get(), hudRoot ? hudRoot->sceneNode()->GetComponent<Canvas>() : nullptr);
-    if (!m_state.hudText) return; // a script that heard the log has taken it
     Transform& node = *m_state.hudText->transform();
     if (!view) return node.setLocalPosition(HUDView::s_invisiblePos);
 

@@ -47,10 +47,9 @@ void ModelView::replaceCapture(std::optional<Capture> next) {
     callBack(ended->callback, Ref<RenderTexture>());
 }
 
-// A script that hears a warning may end the request.
 void ModelView::prepareCapture() {
     TryInit();
-    if (!m_state.capture || !m_state.model || !m_state.live) return CancelCurCapturing();
+    if (!m_state.model || !m_state.live) return CancelCurCapturing();
     m_state.drawnIcon =
         textureOfSize(m_state.capture->level, m_state.drawnIcon, "ModelView_CapturedRenderTexture", true);
     if (!m_state.drawnIcon) return CancelCurCapturing();

@@ -12,8 +12,8 @@
 
 using namespace OmbraEngine;
 
-// The start and the end of a jump call a script, and so may a line in the log. The script may release the
-// controller, which empties the queue, or destroy what it moves.
+// The start and the end of a jump call a script, which may release the controller and so empty the queue, or
+// destroy what it moves.
 
 void KZBufferedMoveController::SetAsKZObj(KZObjectComponent* obj) {
     m_KZObj = obj;

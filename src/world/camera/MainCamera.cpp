@@ -30,10 +30,6 @@ void requireFinite(CameraOrbit orbit) {
     requireFinite("pitch", orbit.pitch);
 }
 
-void reportFault(std::string_view fault) {
-    if (!fault.empty()) Log::warning(fmt::format("The camera's flight ends: {}", fault));
-}
-
 } // namespace
 
 MainCamera* MainCamera::Instance() { return runningCamera; }
@@ -52,7 +48,7 @@ void MainCamera::LateTickInner(float dt) {
     if (firstPersonMode) return placeInFirstPerson();
     if (!CurCam) return;
 
-    const std::string_view fault = stopHandlerIfFaulty();
+    stopHandlerIfFaulty();
     CameraView view{m_orbit, CurCam->fieldOfView, host->transform()->position(),
                     host->transform()->eulerAngles()};
     if (m_handler) {
@@ -63,7 +59,6 @@ void MainCamera::LateTickInner(float dt) {
         if (done) stopHandler();
     }
     TickInnerWithTargetPosAndAngles(dt, view.position, view.angles);
-    reportFault(fault); // last, since scripts hear the log
 }
 
 void MainCamera::keepIfFinite(CameraOrbit orbit) {
@@ -150,7 +145,7 @@ void MainCamera::StartMoveCamera(SceneNode* wpathObj, SceneNode* from, SceneNode
         m_handler = std::make_unique<MoveCameraHelper>(*this, *path, from, to);
     }
     if (auto* flight = handler<MoveCameraHelper>()) flight->Start(m_orbit);
-    reportFault(stopHandlerIfFaulty());
+    stopHandlerIfFaulty();
 }
 
 void MainCamera::StopForceObserve() {
@@ -167,8 +162,9 @@ void MainCamera::StopMoveCamera() {
 
 void MainCamera::stopHandler() { std::exchange(m_handler, nullptr)->Stop(); }
 
-std::string_view MainCamera::stopHandlerIfFaulty() {
+void MainCamera::stopHandlerIfFaulty() {
     const std::string_view fault = m_handler ? m_handler->fault() : std::string_view();
-    if (!fault.empty()) stopHandler();
-    return fault;
+    if (fault.empty()) return;
+    stopHandler();
+    Log::warning(fmt::format("The camera's flight ends: {}", fault));
 }

@@ -84,7 +84,7 @@ private:
 
     template <class Handler> Handler* handler() const { return dynamic_cast<Handler*>(m_handler.get()); }
     void stopHandler();
-    std::string_view stopHandlerIfFaulty(); // gives the fault
+    void stopHandlerIfFaulty();
     void keepIfFinite(CameraOrbit orbit);   // limits and paths may hold any number
 
     // Placement.cpp
