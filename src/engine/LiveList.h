@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Log.h"
+#include "util/Restore.h"
 
 #include <unordered_map>
 #include <vector>
@@ -12,6 +13,7 @@ namespace OmbraEngine {
 template <class T> class LiveList {
 public:
     void add(T& component) {
+        closeHoles();
         if (m_places.try_emplace(&component, m_components.size()).second) m_components.push_back(&component);
     }
     void remove(T& component) {
@@ -20,20 +22,25 @@ public:
 
     // Those added meanwhile wait for the next time. What one of them throws is logged.
     template <class Visit> void each(Visit visit) {
-        if (m_components.size() > 2 * m_places.size()) closeHoles();
+        closeHoles();
+        const Restore visiting(m_isVisited, true);
         for (std::size_t i = 0, count = m_components.size(); i < count; ++i)
             if (T* component = m_components[i])
                 guarded(component->type().fullName, [&] { visit(*component); });
     }
 
+    std::size_t placeCount() const { return m_components.size(); } // with the holes of those that have left
+
 private:
     void closeHoles() {
+        if (m_isVisited || m_components.size() <= 2 * m_places.size()) return;
         std::erase(m_components, nullptr);
         for (std::size_t i = 0; i < m_components.size(); ++i) m_places[m_components[i]] = i;
     }
 
     std::vector<T*> m_components;
     std::unordered_map<T*, std::size_t> m_places;
+    bool m_isVisited = false;
 };
 
 } // namespace OmbraEngine

@@ -1,4 +1,5 @@
 #include "engine/Engine.h"
+#include "engine/LiveList.h"
 #include "engine/SceneNode.h"
 #include "util/object/Message.h"
 
@@ -335,6 +336,29 @@ TEST_F(EngineTest, ThreadsWriteToTheLogAndAreHeardInTheNextFrame) {
     frame();
     EXPECT_EQ(texts.size(), 2u);
     Log::received().remove(id);
+}
+
+TEST_F(EngineTest, AListOfTheLivingClosesItsHolesButNotDuringAVisit) {
+    LiveList<Witness> list;
+    std::vector<Witness*> all;
+    for (const char* name : {"a", "b", "c"}) all.push_back(SceneNode::Create(name)->AddComponent<Witness>());
+    for (int i = 0; i < 100; ++i) {
+        list.add(*all[0]);
+        list.remove(*all[0]);
+    }
+    EXPECT_LT(list.placeCount(), 4u);
+
+    for (Witness* one : all) list.add(*one);
+    take();
+    list.each([&](Witness& one) {
+        one.hear("visited");
+        if (&one != all[0]) return;
+        list.remove(*all[0]);
+        list.remove(*all[1]);
+        list.each([](Witness& left) { left.hear("seen"); });
+        list.add(*all[0]);
+    });
+    EXPECT_EQ(take(), (Calls{"a visited", "c seen", "c visited"}));
 }
 
 TEST(EngineParts, AreMadeOnceAndEndAfterTheScenesWhileTheEngineStillAnswers) {
