@@ -21,4 +21,9 @@ const std::shared_ptr<TextAsset::Bytes>& TextAsset::bytes() const {
 
 std::string TextAsset::text() const { return utf8::sanitise({bytes()->begin(), bytes()->end()}); }
 
+void TextAsset::die() {
+    EngineObject::die();
+    m_bytes = nullptr; // somebody may still read them
+}
+
 } // namespace OmbraEngine

@@ -20,6 +20,9 @@ public:
     const std::shared_ptr<Bytes>& bytes() const; // the asset's own, not a copy
     std::string text() const;
 
+protected:
+    void die() override;
+
 private:
     std::shared_ptr<Bytes> m_bytes = std::make_shared<Bytes>();
 };

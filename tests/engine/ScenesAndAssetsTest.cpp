@@ -134,6 +134,15 @@ TEST(Resources, StayUntilNobodyUsesThem) {
     EXPECT_EQ(loads, 2);
 }
 
+TEST(Resources, ADestroyedTextLeavesItsBytesToThoseWhoReadThem) {
+    const Ref<TextAsset> text = make<TextAsset>(TextAsset::Bytes{'h', 'i'});
+    const std::shared_ptr<TextAsset::Bytes> read = text->bytes();
+    EngineObject::DestroyImmediate(text.get());
+    EXPECT_EQ(read.use_count(), 1);
+    EXPECT_EQ(read->size(), 2u);
+    EXPECT_THROW(text->text(), NullReferenceException);
+}
+
 TEST(Resources, AnAssetThatWasPutIntoASceneGoesWithIt) {
     Engine engine;
     engine.resources.add("dialog", [] { return SceneNode::CreateTemplate("dialog"); });

@@ -128,4 +128,10 @@ void AnimatorController::OnLoaded() {
     }
 }
 
+void AnimatorController::die() {
+    RuntimeAnimatorController::die();
+    parameters.clear();
+    layers.clear();
+}
+
 } // namespace OmbraEngine

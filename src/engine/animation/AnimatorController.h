@@ -87,7 +87,7 @@ struct AnimatorLayer {
     bool additive = false;
 };
 
-// Plain data, which stays as it is once an animator runs it.
+// Plain data, which stays as it is once an animator runs it, and goes when it is destroyed.
 class AnimatorController final : public RuntimeAnimatorController {
 public:
     static TypeInfo Type;
@@ -102,6 +102,9 @@ public:
     AnimatorController* machines() override { return this; }
     AnimationClip* clipFor(AnimationClip* clip) const override { return clip; }
     void OnLoaded() override; // complains of a transition that can never be taken for a wrong name
+
+protected:
+    void die() override;
 };
 
 } // namespace OmbraEngine

@@ -41,4 +41,9 @@ void AudioClip::setChannelCount(int count) { m_channelCount = atLeast(1, count, 
 void AudioClip::setSampleFrequency(int hertz) { m_sampleFrequency = atLeast(1, hertz, "sampleFrequency"); }
 void AudioClip::setLengthInSamples(int count) { m_lengthInSamples = atLeast(0, count, "lengthInSamples"); }
 
+void AudioClip::die() {
+    EngineObject::die();
+    samples = std::vector<float>(); // {} would keep the memory
+}
+
 } // namespace OmbraEngine

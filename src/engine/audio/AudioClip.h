@@ -22,6 +22,9 @@ public:
 
     std::vector<float> samples; // the channels take turns
 
+protected:
+    void die() override;
+
 private:
     void setChannelCount(int count);
     void setSampleFrequency(int hertz);

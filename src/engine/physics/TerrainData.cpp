@@ -74,4 +74,11 @@ const std::shared_ptr<const Triangles>& TerrainData::triangles() const {
     return m_triangles;
 }
 
+void TerrainData::die() {
+    EngineObject::die();
+    setHeightmap({});
+    treeInstances = std::vector<TreeInstance>(); // {} would keep the memory
+    layers.clear();
+}
+
 } // namespace OmbraEngine

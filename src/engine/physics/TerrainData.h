@@ -43,6 +43,9 @@ public:
     std::vector<TreeInstance> treeInstances;
     std::vector<TerrainLayer> layers; // only recorded
 
+protected:
+    void die() override;
+
 private:
     bool hasGrid() const;
 

@@ -138,4 +138,15 @@ void Font::rebuildTexture(int frame) {
     textureRebuilt.each([](auto& listener) { guarded("after a font's texture was rebuilt", listener); });
 }
 
+// The keys of the text caches hold its shell, which a text that is being laid out may still ask.
+void Font::die() {
+    EngineObject::die();
+    textureRebuilt.clear();
+    m_face = Typeface::standard();
+    m_glyphs = decltype(m_glyphs)(); // {} would keep the memory
+    m_atlas = {};
+    m_texture = nullptr;
+    m_material = nullptr;
+}
+
 } // namespace OmbraEngine

@@ -47,6 +47,9 @@ public:
     int textureVersion() const { return m_textureVersion; }
     Signal<> textureRebuilt;
 
+protected:
+    void die() override;
+
 private:
     int measuredAt(int size) const;
     const Typeface& faceOf(char32_t character) const;

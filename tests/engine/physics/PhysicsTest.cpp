@@ -123,6 +123,17 @@ TEST_F(PhysicsTest, AWideGroundIsMetAtItsHeightFromHighAbove) {
     }
 }
 
+TEST_F(PhysicsTest, ADestroyedTerrainDataLeavesACollider) {
+    Collider* collider = putHills();
+    const Ref<TerrainData> data = Terrain::activeTerrain()->terrainData;
+    EXPECT_TRUE(hitFrom({8, 9, 6}));
+    const std::weak_ptr<const Triangles> triangles = data->triangles();
+    EngineObject::DestroyImmediate(data.get());
+    collider->transform()->setPosition({1, 0, 0});
+    EXPECT_FALSE(hitFrom({8, 9, 6}));
+    EXPECT_TRUE(triangles.expired());
+}
+
 TEST_F(PhysicsTest, RaysMeetATerrainAtItsSampledHeight) {
     Collider* hills = putHills();
     hills->transform()->SetPositionAndRotation({10, 5, 20}, Quaternion::Euler(0, 45, 0)); // it doesn't turn

@@ -64,6 +64,23 @@ TEST_F(Fonts, TheyComeFromBundles) {
     EXPECT_NE(errors.find("no font with outlines (\"notes.txt\")"), errors.npos) << errors;
 }
 
+TEST_F(Fonts, ADestroyedOneLetsGoOfItsFileAlsoUnderATextThatIsBeingLaidOut) {
+    const auto face = std::make_shared<FixedTypeface>();
+    const TextGenerationSettings settings{.font = make<Font>(face),
+                                          .fontSize = 20,
+                                          .verticalOverflow = VerticalWrapMode::Overflow,
+                                          .horizontalOverflow = HorizontalWrapMode::Overflow};
+    const Weak<Material> material = settings.font->material();
+    const auto destroyed =
+        settings.font->textureRebuilt.add([&] { EngineObject::DestroyImmediate(settings.font.get()); });
+    TextGenerator text;
+    text.Populate(ideographs(0, 400), settings);
+    settings.font->textureRebuilt.remove(destroyed);
+    EXPECT_EQ(text.characters.size(), 401u);
+    EXPECT_EQ(face.use_count(), 1);
+    EXPECT_FALSE(material);
+}
+
 TEST_F(Fonts, AFullTextureIsPackedAnewAndGrowsOnlyForWhatIsInUse) {
     int rebuilds = 0;
     fixed->textureRebuilt.add([&] { ++rebuilds; });

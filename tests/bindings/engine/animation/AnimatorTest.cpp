@@ -216,6 +216,16 @@ TEST_F(AnimatorTest, ANeighbourRestoresItBeforeItsOwnOnEnable) {
     EXPECT_TRUE(animator.GetCurrentAnimatorStateInfo(0).IsName("Jump"));
 }
 
+TEST_F(AnimatorTest, ADestroyedControllerLetsGoOfItsClipsWhileAnAnimatorRunsIt) {
+    run("prepare() a:Play_2('Jump') step(0.5)");
+    const Ref<AnimatorController> moves = bundle.find<AnimatorController>("moves");
+    const Weak<AnimationClip> jump = moves->clips().at(0);
+    const int users = jump->references();
+    EngineObject::DestroyImmediate(moves.get(), true);
+    EXPECT_LT(jump->references(), users);
+    check({{"a:SetTrigger('jump') step(0.5) return a.initialized, a.layerCount, state()", "false, 0"}});
+}
+
 TEST_F(AnimatorTest, Overrides) {
     checkEach({
         {"a.controller = calm step(0) return x(), #calm.animationClips, calm.animationClips[2].name",

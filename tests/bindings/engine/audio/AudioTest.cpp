@@ -29,6 +29,13 @@ TEST_F(AudioTest, EachPairReadsBack) {
               "");
 }
 
+TEST_F(AudioTest, ADestroyedClipLetsGoOfItsSamples) {
+    const Ref<AudioClip> clip = AudioClip::Create("long", 9, 1, 8000);
+    clip->samples.resize(9);
+    EngineObject::DestroyImmediate(clip.get());
+    EXPECT_EQ(clip->samples.capacity(), 0u);
+}
+
 TEST_F(AudioTest, ThePositionFollowsUnscaledTime) {
     engine.time.timeScale = 0;
     const struct {
