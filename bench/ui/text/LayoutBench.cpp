@@ -1,7 +1,11 @@
 #include "engine/Engine.h"
-#include "ui/text/TextGeneratorEx.h"
+#include "engine/ui/Canvas.h"
+#include "ui/layout/ContentSizeFitter.h"
+#include "ui/layout/StackLayoutGroup.h"
+#include "ui/text/Text.h"
 
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
 
 using namespace OmbraEngine;
 using OmbraEngineEx::TextGeneratorEx;
@@ -28,6 +32,30 @@ void layOut(benchmark::State& state, std::u16string_view piece, bool usesCaches 
     state.SetItemsProcessed(state.iterations() * std::ssize(text));
 }
 
+// A column of so many lines that nobody has seen yet, each as high as its text.
+void openChat(benchmark::State& state) {
+    Engine engine;
+    const Ref<Font> font = make<Font>();
+    Transform* screen = SceneNode::Create()->AddComponent<Canvas>()->transform();
+    for (int opened = 0; auto _ : state) {
+        SceneNode* chat = SceneNode::Create({}, screen);
+        chat->AddComponent<UI::VerticalLayoutGroup>();
+        chat->AddComponent<UI::ContentSizeFitter>()->setVerticalMode(
+            UI::ContentSizeFitter::Mode::PreferredSize);
+        for (std::int64_t i = 0; i < state.range(0); ++i) {
+            UI::Text& line = *SceneNode::Create({}, chat->transform())->AddComponent<UI::Text>();
+            line.setFont(font.get());
+            line.setText(fmt::format("{}/{}: The quick fox jumps over the lazy dog.", opened, i));
+        }
+        ++opened;
+        engine.Step(0.016f);
+        state.PauseTiming();
+        EngineObject::DestroyImmediate(chat);
+        engine.Step(0.016f);
+        state.ResumeTiming();
+    }
+}
+
 } // namespace
 
 // Ten times the text should take at most 15 times as long, and a label from the cache a tenth of a new one.
@@ -36,3 +64,4 @@ BENCHMARK_CAPTURE(layOut, openTags, u"<b>")->Arg(30'000)->Arg(300'000);
 BENCHMARK_CAPTURE(layOut, openAttributes, u"<quad size=")->Arg(110'000)->Arg(1'100'000);
 BENCHMARK_CAPTURE(layOut, newLabel, prose)->Arg(1);
 BENCHMARK_CAPTURE(layOut, cachedLabel, prose, true)->Arg(1);
+BENCHMARK(openChat)->Arg(100)->Arg(400)->Unit(benchmark::kMillisecond);

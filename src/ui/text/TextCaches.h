@@ -37,7 +37,7 @@ struct TextCaches {
     using Layouts = ReferencedLRUCacheMap<Key, PopulatedResult, Hash>;
 
     Layouts layouts{256, 32};
-    LRUCacheMap<Key, PreferredSize, Hash> preferredSizes{256};
+    LRUCacheMap<Key, PreferredSize, Hash> preferredSizes{4096}; // more than a layout group has texts
     LRUCacheMap<Key, std::shared_ptr<const OmbraEngine::WrappedText>, Hash> wraps{1024};
 
     std::map<std::int32_t, int> watchedFonts; // by their ids: the version of the texture that a script saw
