@@ -167,18 +167,19 @@ void LitAnimator::setSpeed(float speed) {
 
 void LitAnimator::OnEnable() {
     m_run.isConnected = false;
-    if (m_run.paused)
-        ResumeAnimation();
-    else
-        LateUpdate();
+    const std::optional<int> timesHidden = std::exchange(m_run.timesHidden, {});
+    const bool wasHidden = timesHidden && animation() && animation()->timesHidden() != timesHidden;
+    const bool wasPaused = m_run.paused;
+    if (wasPaused) ResumeAnimation();
+    if (wasHidden) eachMachine([](LitAnimatorMachine& machine) { machine.Clear(); });
+    if (wasHidden || !wasPaused) LateUpdate();
 }
 
 void LitAnimator::OnDisable() {
     if (!animation()) return;
-    if (!loadedAndActive())
-        eachMachine([](LitAnimatorMachine& machine) { machine.Clear(); });
-    else if (animation()->isPlaying())
-        PauseAnimation();
+    if (!loadedAndActive()) return eachMachine([](LitAnimatorMachine& machine) { machine.Clear(); });
+    m_run.timesHidden = animation()->timesHidden();
+    if (animation()->isPlaying()) PauseAnimation();
 }
 
 void LitAnimator::PauseAnimation() {

@@ -76,6 +76,7 @@ private:
         bool isConnected = false, areNamesChecked = false;
         bool paused = false, hasNewSpeed = false;
         float speed = 1;
+        std::optional<int> timesHidden; // of the Animation, when it was switched off
         std::vector<std::pair<Weak<OmbraEngine::AnimationState>, float>> oriStateSpeeds;
         Handlers OnStateEnter, OnStateExit;
     };

@@ -211,4 +211,78 @@ TEST(LitAnimatorMachine, ATransitionFromAnyStateRepeatsOnlyIfItMay) {
     }
 }
 
+// From "idle", a trigger leads to "strike", which ends by its exit time. Both last a second.
+struct Fighter {
+    explicit Fighter(bool playAutomatically) {
+        LitAnimator::Layers layers(1);
+        LitAnimatorMachine& machine = (layers[0] = make<LitAnimatorLayer>())->stateMachine;
+        for (const char* name : {"idle", "strike"}) {
+            const auto clip = make<AnimationClip>();
+            clip->setName(name);
+            clip->wrapMode = WrapMode::Loop;
+            clip->SetCurve("", &Transform::Type, "localPosition.x", AnimationCurve::Linear(0, 0, 1, 1).get());
+            animation->AddClip(clip.get(), name);
+            machine.states.emplace_back(make<LitAnimatorState>(clip, name));
+        }
+        const auto way = [](int to) {
+            LitAnimatorTransitions one;
+            one.emplace_back(make<LitAnimatorStateTransition>())->destinationStateID = to;
+            return one;
+        };
+        LitAnimatorTransitions strike = way(1), end = way(0);
+        strike[0]->conditions = {{Mode::If, 0, LitParameterName("strike")}};
+        end[0]->hasExitTime = true;
+        end[0]->exitTime = 0.75f;
+        machine.states[0]->setTransitions(std::move(strike));
+        machine.states[1]->setTransitions(std::move(end));
+        machine.defaultState = machine.states[0];
+        animation->clip = animation->GetClip("idle");
+        animation->playAutomatically = playAutomatically;
+
+        LitAnimatorParameters parameters;
+        parameters.emplace_back(parameter("strike", ParameterType::Trigger));
+        animator->setLayers(std::move(layers));
+        animator->setParameters(std::move(parameters));
+        animator->SetTrigger("strike");
+        step(2);
+    }
+    void step(int frames) {
+        while (frames-- > 0) engine.Step(0.125f);
+    }
+    std::string playing() const {
+        std::string names;
+        for (const Ref<AnimationState>& state : animation->states())
+            if (state->enabled && state->speed == 1) names += *state->name;
+        return names;
+    }
+
+    Engine engine;
+    SceneNode* node = SceneNode::Create();
+    Animation* animation = node->AddComponent<Animation>();
+    LitAnimator* animator = node->AddComponent<LitAnimator>();
+};
+
+TEST(LitAnimator, APauseGoesOnWhereItWasUnlessTheNodeWasHiddenMeanwhile) {
+    for (const bool playAutomatically : {false, true})
+        for (const bool isHidden : {false, true}) {
+            Fighter one(playAutomatically);
+            EXPECT_EQ(one.playing(), "strike");
+            one.animator->setEnabled(false);
+            one.step(9);
+            if (isHidden) {
+                one.node->SetActive(false);
+                one.step(1);
+                one.node->SetActive(true);
+            }
+            one.animator->setEnabled(true);
+            one.step(1);
+            EXPECT_EQ(one.playing(), isHidden ? "idle" : "strike");
+            one.step(7);
+            EXPECT_EQ(one.playing(), "idle");
+            one.animator->SetTrigger("strike");
+            one.step(1);
+            EXPECT_EQ(one.playing(), "strike");
+        }
+}
+
 } // namespace

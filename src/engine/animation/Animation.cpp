@@ -37,7 +37,9 @@ void Animation::OnEnable() {
 
 void Animation::OnDisable() {
     AnimationPlayer::OnDisable();
-    if (!loadedAndActive()) Stop();
+    if (loadedAndActive()) return;
+    ++m_timesHidden;
+    Stop();
 }
 
 void Animation::letGo() {

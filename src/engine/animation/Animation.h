@@ -59,6 +59,8 @@ public:
     bool isPlaying() const;
     bool IsPlaying(std::string_view name) const;
 
+    int timesHidden() const { return m_timesHidden; } // its node became inactive, which stops all
+
     void SynchronizeLayer(int layer); // from now on its states keep the same normalised time
     void Sample();                    // writes the present pose
 
@@ -96,6 +98,7 @@ private:
     std::vector<Ref<AnimationClip>> m_loadedClips; // until their names are known
     std::vector<int> m_synchronized;
     WrapMode m_wrapMode = WrapMode::Default;
+    int m_timesHidden = 0;
 };
 
 } // namespace OmbraEngine
