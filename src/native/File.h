@@ -11,7 +11,7 @@
 
 namespace OrvelMobile {
 
-// The system doesn't open or read a file now, which says nothing about what is in it.
+// The system refuses, for now or for good, which says nothing about what is in the file.
 struct Unavailable : IOException {
     using IOException::IOException;
 };

@@ -18,8 +18,8 @@ struct PackedContent {
 
     bool compressed() const { return stored.length != size; }
     std::string read() const; // checked: the right bytes, or an IOException
-    // The same check, block by block unless it is compressed. `checked` hears the size of each, and may
-    // throw.
+    // The same check, block by block unless it is compressed. `checked` hears the size of each, and may throw
+    // to break off.
     void verify(const std::function<void(std::int64_t bytes)>& checked) const;
 };
 

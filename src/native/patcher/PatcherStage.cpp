@@ -142,7 +142,7 @@ bool PatcherStage::download(const VersionList::Pack& pack, PatchPack::Versions v
         endIfCanceled();
         if (isThere) return showProgress(1), true;
         if (!download.isTooLong) continue;
-        log(LogType::Warning, fmt::format("the server sends more than the {} bytes of the list", pack.size));
+        log(LogType::Warning, fmt::format("the server sends more than the announced {} bytes", pack.size));
         const fs::path cache = fs::path(file).parent_path(); // where only this pack's files are left
         fs::remove_all(cache);
         fs::create_directories(cache);

@@ -161,8 +161,7 @@ bool ResourceFolder::take(const std::string& pack, const Progress& progress) {
     return true;
 }
 
-// At most: each package that it touches writes its index anew, with entries that the pack's own index has
-// too.
+// Each package that it touches writes its index anew. What that gains is at most the size of the pack's own.
 std::int64_t ResourceFolder::roomToApply(const PatchPack& pack) const {
     std::int64_t bytes = pack.indexSize();
     for (const auto& [name, entries] : pack.entries()) {
