@@ -10,6 +10,8 @@
 #include "util/Restore.h"
 #include "util/object/Message.h"
 
+#include <ranges>
+
 using namespace OmbraEngine;
 
 namespace {
@@ -27,6 +29,12 @@ template <class... Args> auto takeHandlers(Signal<Args...>& signal) {
 void tellOfEnd(FxOne::EndHandlers& signal, FxOne& player, bool isDestroy) {
     for (const auto& handler : takeHandlers(signal))
         guarded("at the end of an effect", [&] { handler(player, isDestroy); });
+}
+
+// Visits a node and all below it. It takes no memory, since every life of an effect does this.
+template <class Visit> void forEachNode(const SceneNode& node, Visit& visit) {
+    visit(node);
+    for (const Ref<SceneNode>& child : node.transform()->children()) forEachNode(*child, visit);
 }
 
 Routine endAfter(Weak<FxOne> player, float delay) {
@@ -127,8 +135,7 @@ void FxOne::takeInstance(SceneNode& instance) {
     if (layer != 0)
         KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
     else
-        for (const SceneNode* node : instance.branch())
-            m_life.layers.emplace_back(node->GetInstanceID(), node->layer());
+        rememberLayers();
     m_life.isHidden = m_life.pool && m_life.pool->RenderHide;
     if (isHidden()) hideRenderers();
 }
@@ -140,16 +147,25 @@ SceneNode* FxOne::giveUpInstance() {
     for (const auto& [renderer, wasEnabled] : std::exchange(m_life.wasEnabled, {}))
         if (renderer) renderer->setEnabled(wasEnabled);
     for (const auto& handler : takeHandlers(m_life.onLeave)) guarded("at the end of an effect", handler);
-    if (mFx &&
-        (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0 || layersHaveChanged()))
-        KZOmbraHelper::SetComponentsLayer<Renderer>(*mFx, std::clamp(mOldLayer, 0, 31));
-    m_life.layers.clear();
     const Weak<SceneNode> instance = std::move(mFx);
     if (!instance) return nullptr;
-    for (Component* part : instance->GetComponentsInChildren(EndsWithEffect::Type, true))
-        if (owns(*part)) as<EndsWithEffect>(part)->endWithEffect();
+    if (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0 ||
+        layersHaveChanged(*instance))
+        KZOmbraHelper::SetComponentsLayer<Renderer>(*instance, std::clamp(mOldLayer, 0, 31));
+    endParts(*instance);
     instance->SetActive(false);
     return instance.get();
+}
+
+void FxOne::endParts(const SceneNode& instance) const {
+    std::vector<Component*> parts; // one that ends may leave its node
+    const auto collect = [&](const SceneNode& node) {
+        for (const Ref<Component>& component : node.components() | std::views::drop(1)) // the transform
+            if (component->type().is(EndsWithEffect::Type)) parts.push_back(component.get());
+    };
+    forEachNode(instance, collect);
+    for (Component* part : parts)
+        if (owns(*part)) as<EndsWithEffect>(part)->endWithEffect();
 }
 
 // Further effects may hang on the instance, and those have players of their own.
@@ -157,18 +173,28 @@ bool FxOne::owns(const Component& part) const {
     return part.sceneNode()->GetComponentInParent<FxOne>(true) == this;
 }
 
-// Whoever moves a whole model to another layer takes the effects that hang on it along. Nodes that joined the
-// instance later tell nothing.
-bool FxOne::layersHaveChanged() const {
+// Whoever moves a whole model to another layer takes the effects that hang on it along.
+void FxOne::rememberLayers() {
+    m_life.layers.clear();
+    const auto remember = [&](const SceneNode& node) {
+        m_life.layers.emplace_back(node.GetInstanceID(), node.layer());
+    };
+    forEachNode(*mFx, remember);
+}
+
+// Nodes that joined the instance later tell nothing.
+bool FxOne::layersHaveChanged(const SceneNode& instance) const {
+    bool haveChanged = false;
     auto next = m_life.layers.begin();
-    for (const SceneNode* node : mFx->branch()) {
-        const auto known = std::ranges::find(next, m_life.layers.end(), node->GetInstanceID(),
+    const auto compare = [&](const SceneNode& node) {
+        const auto known = std::ranges::find(next, m_life.layers.end(), node.GetInstanceID(),
                                              &std::pair<std::int32_t, int>::first);
-        if (known == m_life.layers.end()) continue;
-        if (known->second != node->layer() && node->GetComponent<Renderer>()) return true;
+        if (known == m_life.layers.end()) return;
         next = known + 1;
-    }
-    return false;
+        if (known->second != node.layer() && node.GetComponent<Renderer>()) haveChanged = true;
+    };
+    forEachNode(instance, compare);
+    return haveChanged;
 }
 
 void FxOne::hideRenderers() {

@@ -77,6 +77,7 @@ public:
     void RemoveBeginPlayEventHander(HandlerId handler) { m_life.onBeginPlay.remove(handler); }
     // Before the instance goes back to serve others, also when a stable player starts anew.
     HandlerId AddLeaveHandler(Signal<>::Callback handler) { return m_life.onLeave.add(std::move(handler)); }
+    void RemoveLeaveHandler(HandlerId handler) { m_life.onLeave.remove(handler); }
 
     // ---- Callbacks of the scripts, likewise. They get the player's node; those of a destroyed one are
     // dropped.
@@ -107,7 +108,9 @@ private:
     SceneNode* giveUpInstance();
     void hideRenderers();
     bool owns(const OmbraEngine::Component& part) const;
-    bool layersHaveChanged() const;
+    void endParts(const SceneNode& instance) const;
+    void rememberLayers();
+    bool layersHaveChanged(const SceneNode& instance) const;
     void charge();
     void refund();
 

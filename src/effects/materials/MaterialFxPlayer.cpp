@@ -1,6 +1,5 @@
 #include "effects/materials/MaterialFxPlayer.h"
 
-#include "effects/FxOne.h"
 #include "engine/Log.h"
 #include "engine/rendering/ParticleSystemRenderer.h"
 #include "util/object/Field.h"
@@ -47,12 +46,17 @@ static void restore(const Ref<Material>& working, const Ref<Material>& untouched
     if (working && untouched) working->CopyPropertiesFromMaterial(*untouched);
 }
 
+void MaterialFxPlayer::forget(const Surface& surface) {
+    DestroyImmediate(surface.untouched.get());
+    if (surface.effect) surface.effect->RemoveLeaveHandler(surface.onLeave);
+}
+
 // What leaves the model is restored: nobody would end a running effect on it any more.
 template <class Which> void MaterialFxPlayer::leaveAlone(Which which) {
     std::erase_if(m_state.surfaces, [&](const Surface& surface) {
         if (!which(surface)) return false;
         restore(surface.working, surface.untouched);
-        DestroyImmediate(surface.untouched.get());
+        forget(surface);
         return true;
     });
 }
@@ -83,7 +87,7 @@ void MaterialFxPlayer::GetMats() {
         surface.untouched = make<Material>(*surface.working);
         surface.untouched->setHideFlags(DontSave | NotEditable);
         if (surface.effect)
-            surface.effect->AddLeaveHandler([self = Weak(this), effect = surface.effect] {
+            surface.onLeave = surface.effect->AddLeaveHandler([self = Weak(this), effect = surface.effect] {
                 if (self) self->leaveAlone([&](const Surface& other) { return other.effect == effect; });
             });
         surfaces.push_back(std::move(surface));
@@ -92,8 +96,7 @@ void MaterialFxPlayer::GetMats() {
 }
 
 void MaterialFxPlayer::ReleaseMats() {
-    for (const Surface& surface : std::exchange(m_state.surfaces, {}))
-        DestroyImmediate(surface.untouched.get());
+    for (const Surface& surface : std::exchange(m_state.surfaces, {})) forget(surface);
     m_state.hasCollected = false;
 }
 
@@ -131,7 +134,7 @@ bool MaterialFxPlayer::IsUsedByOtherFx(const Property& property) const {
 }
 
 void MaterialFxPlayer::SetPropertyBack(const Property& property) {
-    for (const auto& [working, untouched, effect] : m_state.surfaces) {
+    for (const auto& [working, untouched, effect, onLeave] : m_state.surfaces) {
         if (!working || !untouched || !working->HasProperty(property.id) ||
             !untouched->HasProperty(property.id))
             continue;

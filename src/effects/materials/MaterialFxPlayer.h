@@ -1,12 +1,10 @@
 #pragma once
 
 #include "effects/EndsWithEffect.h"
+#include "effects/FxOne.h"
 #include "effects/materials/MaterialFx.h"
 #include "effects/materials/MaterialParameters.h"
 #include "engine/animation/Animation.h"
-#include "engine/rendering/Renderer.h"
-
-class FxOne;
 
 // Plays material effects on the model whose child its node is. Their clips run on an Animation of that node,
 // and in each frame it copies what they drive into the renderers' own materials. An untouched copy of each
@@ -64,11 +62,13 @@ private:
     struct Surface {
         Ref<Material> working, untouched;
         Weak<FxOne> effect; // that hangs on the model, and brought it
+        FxOne::HandlerId onLeave = 0;
     };
 
     void CheckAndInit();
     void GetMats();
     void ReleaseMats();
+    static void forget(const Surface& surface);
     template <class Which> void leaveAlone(Which which);
     void AddProperities(const Effect& effect);
     void RemoveProperities(const Effect& gone, bool forceStop);
