@@ -1,6 +1,7 @@
 #include "engine/animation/Sampler.h"
 
 #include "engine/UIListener.h"
+#include "util/Restore.h"
 #include "util/math/Stored.h"
 
 #include <algorithm>
@@ -13,13 +14,28 @@ using Floats = std::array<float, 4>;
 constexpr Floats noTurn{0, 0, 0, 1};
 constexpr float greatestWeight = 1e6f; // keeps the sums finite
 
-Quaternion rotationOf(const Floats& floats) { return std::bit_cast<Quaternion>(floats).normalized(); }
+// Most rotations are so near to a length of 1 already that the division would change no digit. Inline,
+// because each bone asks for it four times a frame.
+[[gnu::always_inline]] inline Quaternion normalized(Quaternion q) {
+    const double squared = double(q.x) * q.x + double(q.y) * q.y + double(q.z) * q.z + double(q.w) * q.w;
+    return std::abs(squared - 1) < 0x1p-24 ? q : q.normalized();
+}
+
+[[gnu::always_inline]] inline Quaternion rotationOf(const Floats& floats) {
+    return normalized(std::bit_cast<Quaternion>(floats));
+}
 Floats floatsOf(Quaternion rotation) { return std::bit_cast<Floats>(rotation); }
 bool has(unsigned parts, std::size_t part) { return parts >> part & 1; }
 
 // A rotation and its negative are the same, but only one of them can be averaged with `other`.
 float sideOf(const Floats& rotation, const Floats& other) {
     return dot(std::bit_cast<Quaternion>(rotation), std::bit_cast<Quaternion>(other)) < 0 ? -1 : 1;
+}
+
+// Lerp, with a short way for full cover: nothing is left of what lies below then but its side.
+[[gnu::always_inline]] inline Quaternion covered(Quaternion below, Quaternion above, float cover) {
+    if (cover < 1) return Quaternion::Lerp(below, above, cover);
+    return normalized(dot(below, above) < 0 ? Quaternion{-above.x, -above.y, -above.z, -above.w} : above);
 }
 
 Component* componentOf(const SceneNode& root, const AnimationClip::Curve& curve) {
@@ -58,8 +74,13 @@ Sampler::Binding& Sampler::bindingOf(const SceneNode& root, const AnimationClip&
     for (Binding& binding : m_bindings)
         if (binding.clipId == clip.GetInstanceID() && binding.revision == clip.revision()) return binding;
     std::map<std::size_t, Track> tracks;
+    const AnimationClip::Curve* last = nullptr;
+    Component* owner = nullptr;
     for (const AnimationClip::Curve& curve : clip.curves()) {
-        Component* owner = curve.curve->keys().empty() ? nullptr : componentOf(root, curve);
+        if (curve.curve->keys().empty()) continue;
+        // Mostly the curves of a component stand together, and it is looked up once.
+        if (!last || curve.path != last->path || curve.type != last->type) owner = componentOf(root, curve);
+        last = &curve;
         const auto found = owner ? FloatField::find(owner->type(), curve.property) : std::nullopt;
         if (!found) continue;
         const std::size_t target = targetOf(*owner, *found->field);
@@ -95,7 +116,6 @@ void Sampler::add(const SceneNode& root, const Input& input) {
     for (const Track& track : binding.tracks) {
         Target& target = m_targets[track.target];
         Component* owner = target.owner.get();
-        binding.broken |= !owner;
         if (!owner || !allows(input.only, *owner)) continue;
         if (!target.driven && !target.inLayer) {
             if (!target.wasDriven) target.field->getFloats(static_cast<Object*>(owner), target.rest.data());
@@ -145,7 +165,7 @@ void Sampler::Target::endLayer(float weight) {
         return weight * (has(driven, part) ? std::min(weights[part], 1.0f) : 1);
     };
     if (isRotation) {
-        Quaternion rotation = Quaternion::Lerp(rotationOf(value), rotationOf(sum), cover(0));
+        Quaternion rotation = covered(rotationOf(value), rotationOf(sum), cover(0));
         if (added != noTurn)
             rotation = rotation * Quaternion::Slerp(Quaternion::identity(), rotationOf(added), weight);
         value = floatsOf(rotation);
@@ -161,23 +181,46 @@ void Sampler::Target::endLayer(float weight) {
 
 // ---- Writing
 
-// A setter may run scripts, which may do anything to the sampler: so no target is held across one.
+// A setter may run scripts, which may do anything to the sampler: so no target is held across one, and only
+// the outermost call closes gaps.
 void Sampler::write() {
-    std::erase_if(m_bindings,
-                  [](Binding& binding) { return !std::exchange(binding.used, false) || binding.broken; });
+    std::erase_if(m_bindings, [](Binding& binding) { return !std::exchange(binding.used, false); });
+    const bool plays = !m_bindings.empty(), isOutermost = !m_isWriting;
+    const Restore writing(m_isWriting, true);
     std::vector<Component*> listeners;
+    bool hasLostOwners = false;
     for (std::size_t i = 0; i < m_targets.size(); ++i) {
         Target& target = m_targets[i];
         const unsigned driven = std::exchange(target.driven, 0);
         Component* owner = target.owner.get();
+        hasLostOwners |= !owner;
         const bool goesOn = std::exchange(target.wasDriven, driven != 0);
         if (!driven || !owner) continue;
         if (target.listens && std::ranges::find(listeners, owner) == listeners.end())
             listeners.push_back(owner);
         write(i, driven, goesOn);
     }
-    if (m_bindings.empty()) forget();
+    if (!plays)
+        forget();
+    else if (hasLostOwners && isOutermost)
+        forgetDestroyed();
     for (Component* listener : listeners) UIListener::tell(*listener, &UIListener::onAnimated);
+}
+
+// Their targets go, and so do the clips' bindings to them. The others keep what they know.
+void Sampler::forgetDestroyed() {
+    const auto isGone = [&](std::size_t target) { return !m_targets[target].owner; };
+    std::erase_if(m_targetsByField, [&](const auto& entry) { return isGone(entry.second); });
+    std::erase_if(m_bindings, [&](const Binding& binding) {
+        return std::ranges::any_of(binding.tracks, isGone, &Track::target);
+    });
+    std::vector<std::size_t> places; // once the gaps are closed
+    std::size_t next = 0;
+    for (std::size_t i = 0; i < m_targets.size(); ++i) places.push_back(isGone(i) ? next : next++);
+    std::erase_if(m_targets, [](const Target& target) { return !target.owner; });
+    for (auto& [field, target] : m_targetsByField) target = places[target];
+    for (Binding& binding : m_bindings)
+        for (Track& track : binding.tracks) track.target = places[track.target];
 }
 
 // The floats that no clip drives stay as they are. Euler angles don't read back as they were written: unless

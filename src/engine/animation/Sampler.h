@@ -66,16 +66,18 @@ private:
         std::int32_t clipId;
         std::uint32_t revision;
         std::vector<Track> tracks;
-        bool used = false, broken = false;
+        bool used = false;
     };
 
     Binding& bindingOf(const SceneNode& root, const AnimationClip& clip);
     std::size_t targetOf(Component& owner, const Field& field);
     void write(std::size_t target, unsigned driven, bool goesOn);
+    void forgetDestroyed();
 
     std::vector<Binding> m_bindings;
     std::vector<Target> m_targets;
     std::map<std::pair<std::int32_t, const Field*>, std::size_t> m_targetsByField;
+    bool m_isWriting = false;
 };
 
 } // namespace OmbraEngine

@@ -102,6 +102,37 @@ TEST_F(AnimationTest, Mixing) {
     });
 }
 
+// A character that leans gets another weapon, whose bone his clip moves: while it plays alone, and with
+// another.
+TEST_F(AnimationTest, WhatDroveADestroyedPartGoesWithItAndTheRestGoesOn) {
+    run(R"(
+        function lean(company)
+            prepare()
+            local lean, nod = add('lean', line(50, 54)), add('nod', line(0, 1, 'localPosition.y'))
+            lean.blendMode, lean.wrapMode, nod.wrapMode = AnimationBlendMode.Additive, WrapMode.ClampForever, WrapMode.Loop
+            lean.clip:SetCurve('weapon', TransformType, 'localPosition.x', AnimationCurve.Linear(0, 0, 1, 4))
+            node:expand_set_localPosition(1, 0, 0)
+            arm()
+            a:Play_4('lean')
+            if company then a:Blend('nod', 1, 0) end
+            step(1)
+        end
+        function arm()
+            weapon = SceneNode.SceneNode('weapon')
+            weapon.transform:SetParent(node.transform, false)
+        end)");
+    for (const char* company : {"false", "true"}) {
+        run(fmt::format("lean({})", company));
+        const Weak<Transform> weapon = SceneNode::Find("weapon")->transform();
+        const WeakLink* link = weakLinkOf(*weapon.get());
+        EXPECT_GT(link->observers, 1);
+        run("SceneNode.DestroyImmediate(weapon) step(1)");
+        EXPECT_EQ(link->observers, 1) << company; // the test itself
+        check({{"arm() step(1) return x(), x(weapon)", "5, 4"}});
+        run("SceneNode.DestroyImmediate(node)");
+    }
+}
+
 TEST_F(AnimationTest, Rotations) {
     run(R"(function turn(y, w, toY, toW)
         local clip = line(y, toY or y, 'localRotation.y')
