@@ -1,5 +1,5 @@
+#include "bench/app/QuietGame.h"
 #include "tests/support/Allocations.h"
-#include "tests/support/GameFolder.h"
 
 #include "host/lua/LuaState.h"
 
@@ -7,14 +7,14 @@
 
 namespace {
 
-constexpr const char* emptyGame =
-    "function GetGameDataSendFilter() return {} end function StartGame() end "
-    "function EarlyTickGame() end function TickGame() end function LateTickGame() end "
-    "return function() return true end";
+constexpr const char* emptyGame = "function GetGameDataSendFilter() return {} end function StartGame() end "
+                                  "function EarlyTickGame() end function TickGame() end function "
+                                  "LateTickGame() end function ReleaseGame() end "
+                                  "return function() return true end";
 
 // What the host itself costs in a frame of a game that does nothing.
 void idleFrame(benchmark::State& state) {
-    GameFolder game;
+    QuietGame game;
     game.start({{"preload", emptyGame}});
     const std::size_t before = allocations;
     for (auto _ : state) game.frame();
@@ -23,7 +23,7 @@ void idleFrame(benchmark::State& state) {
 }
 
 void timersFire(benchmark::State& state) {
-    GameFolder game;
+    QuietGame game;
     game.start({{"preload", emptyGame}});
     const std::string chunk =
         "local fired = 0 for i = 1, " + std::to_string(state.range(0)) +

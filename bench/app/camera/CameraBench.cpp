@@ -1,5 +1,5 @@
+#include "bench/app/QuietGame.h"
 #include "tests/support/Allocations.h"
-#include "tests/support/GameFolder.h"
 
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
@@ -12,7 +12,7 @@ using namespace OmbraEngine;
 namespace {
 
 // A hero in a town of 1,000 houses, with a wall between him and the camera.
-struct Town : GameFolder {
+struct Town : QuietGame {
     Town() {
         start({{"preload", R"(
             local function nothing() end

@@ -1,5 +1,5 @@
+#include "bench/app/QuietGame.h"
 #include "tests/support/Allocations.h"
-#include "tests/support/GameFolder.h"
 
 #include "assets/ResourceManager.h"
 #include "effects/FxCacheMan.h"
@@ -18,7 +18,7 @@ namespace {
 constexpr const char* blastPath = "fx/blast.ombext";
 
 // A running game, and a template of 50 nodes: 49 particle systems, of which 7 are key objects.
-struct GameWithABlast : GameFolder {
+struct GameWithABlast : QuietGame {
     GameWithABlast() {
         std::string children, systems, keys, priorities;
         for (int i = 0; i < 49; ++i) {

@@ -1,5 +1,5 @@
+#include "bench/app/QuietGame.h"
 #include "tests/support/Allocations.h"
-#include "tests/support/GameFolder.h"
 
 #include "host/lua/LuaState.h"
 #include "world/behaviours/KZMoveBehavior.h"
@@ -21,7 +21,7 @@ struct Stepper final : ScriptBehaviour {
 };
 constinit TypeInfo Stepper::Type{describe<Stepper, ScriptBehaviour>("Stepper")};
 
-struct Crowd : GameFolder {
+struct Crowd : QuietGame {
     Crowd() {
         start({{"preload", R"(
             function nothing() end

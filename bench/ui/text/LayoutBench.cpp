@@ -32,27 +32,27 @@ void layOut(benchmark::State& state, std::u16string_view piece, bool usesCaches 
     state.SetItemsProcessed(state.iterations() * std::ssize(text));
 }
 
-// A column of so many lines that nobody has seen yet, each as high as its text.
-void openChat(benchmark::State& state) {
+// A column of so many lines, each as high as its text. In every frame another one is written at its end.
+void chatGoesOn(benchmark::State& state) {
     Engine engine;
     const Ref<Font> font = make<Font>();
-    Transform* screen = SceneNode::Create()->AddComponent<Canvas>()->transform();
-    for (int opened = 0; auto _ : state) {
-        SceneNode* chat = SceneNode::Create({}, screen);
-        chat->AddComponent<UI::VerticalLayoutGroup>();
-        chat->AddComponent<UI::ContentSizeFitter>()->setVerticalMode(
-            UI::ContentSizeFitter::Mode::PreferredSize);
-        for (std::int64_t i = 0; i < state.range(0); ++i) {
-            UI::Text& line = *SceneNode::Create({}, chat->transform())->AddComponent<UI::Text>();
-            line.setFont(font.get());
-            line.setText(fmt::format("{}/{}: The quick fox jumps over the lazy dog.", opened, i));
-        }
-        ++opened;
+    SceneNode* chat = SceneNode::Create({}, SceneNode::Create()->AddComponent<Canvas>()->transform());
+    chat->AddComponent<UI::VerticalLayoutGroup>();
+    chat->AddComponent<UI::ContentSizeFitter>()->setVerticalMode(UI::ContentSizeFitter::Mode::PreferredSize);
+    UI::Text* line = nullptr;
+    int written = 0;
+    const auto write = [&] {
+        line->setText(fmt::format("{}: The quick fox jumps over the lazy dog.", written++));
+    };
+    for (std::int64_t i = 0; i < state.range(0); ++i) {
+        line = SceneNode::Create({}, chat->transform())->AddComponent<UI::Text>();
+        line->setFont(font.get());
+        write();
+    }
+    engine.Step(0.016f);
+    for (auto _ : state) {
+        write();
         engine.Step(0.016f);
-        state.PauseTiming();
-        EngineObject::DestroyImmediate(chat);
-        engine.Step(0.016f);
-        state.ResumeTiming();
     }
 }
 
@@ -64,4 +64,4 @@ BENCHMARK_CAPTURE(layOut, openTags, u"<b>")->Arg(30'000)->Arg(300'000);
 BENCHMARK_CAPTURE(layOut, openAttributes, u"<quad size=")->Arg(110'000)->Arg(1'100'000);
 BENCHMARK_CAPTURE(layOut, newLabel, prose)->Arg(1);
 BENCHMARK_CAPTURE(layOut, cachedLabel, prose, true)->Arg(1);
-BENCHMARK(openChat)->Arg(100)->Arg(400)->Unit(benchmark::kMillisecond);
+BENCHMARK(chatGoesOn)->Arg(100)->Arg(400);
