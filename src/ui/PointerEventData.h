@@ -45,7 +45,7 @@ public:
     bool useDragThreshold = true;
     bool dragging = false;
 
-    bool isInHand = false; // of the input module, which ends its press and its drag itself
+    bool isInHand = false; // of the input module, which will let go of it itself
 
 private:
     Weak<SceneNode> m_pressed, m_lastPressed;

@@ -133,6 +133,7 @@ void PointerInputModule::ProcessRelease(PointerEventData& pointer) {
     letGo(pointer);
 }
 
+// Once the module was deactivated, it neither clicks nor drops, and leaves what it is over.
 void PointerInputModule::letGo(PointerEventData& pointer) {
     Execute(pointer.pressedObject(), &pointer, EventKind::PointerUp);
 
@@ -149,6 +150,7 @@ void PointerInputModule::letGo(PointerEventData& pointer) {
     if (isDragging()) Execute(pointer.draggedObject.get(), &pointer, EventKind::EndDrag);
     pointer.dragging = false;
     pointer.draggedObject = nullptr;
+    if (!tracks(pointer)) HandlePointerExitAndEnter(pointer, nullptr);
 }
 
 void PointerInputModule::ProcessMove(PointerEventData& pointer) {
@@ -181,10 +183,8 @@ void PointerInputModule::DeselectIfSelectionChanged(PointerEventData& pointer) {
 void PointerInputModule::ClearSelection() {
     std::map<int, Ref<PointerEventData>> pointers;
     pointers.swap(m_pointers);
-    for (const auto& [id, data] : pointers) {
+    for (const auto& [id, data] : pointers)
         if (!data->isInHand) letGo(*data);
-        HandlePointerExitAndEnter(*data, nullptr);
-    }
     GetBaseEventData().setSelectedObject(nullptr);
 }
 

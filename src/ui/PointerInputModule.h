@@ -38,7 +38,7 @@ private:
     Ref<PointerEventData> GetPointerData(int pointerId, Vector2 position); // a new one begins there
     bool tracks(const PointerEventData& pointer) const; // no more once a handler had the module deactivated
     void DeselectIfSelectionChanged(PointerEventData& pointer);
-    void letGo(PointerEventData& pointer); // one that isn't tracked neither clicks nor drops
+    void letGo(PointerEventData& pointer);
 
     NotCopied<std::map<int, Ref<PointerEventData>>> m_pointers;
 };

@@ -42,13 +42,20 @@ void StandaloneInputModule::ActivateModule() {
         GetBaseEventData().setSelectedObject(system->firstSelectedSceneNode.get());
 }
 
+// It stops working off its input, or the fingers that come next would press anew.
+void StandaloneInputModule::DeactivateModule() {
+    m_running.hasStopped = true;
+    ClearSelection();
+}
+
 // A listener may take the module away, or call this again: the same input is not worked off twice.
 void StandaloneInputModule::Process() {
     if (m_running.processing || !eventSystem()) return;
     const Ref<Object> held = this;
     const Restore processing(m_running.processing, true);
+    m_running.hasStopped = false;
     processKeys();
-    if (destroyed()) return;
+    if (destroyed() || m_running.hasStopped) return;
     if (input().touchCount() > 0)
         processTouches();
     else if (input().mousePresent())
@@ -97,7 +104,7 @@ bool StandaloneInputModule::sendMove() {
 // ---- Pointers
 
 void StandaloneInputModule::processTouches() {
-    for (int i = 0; !destroyed() && i < input().touchCount(); ++i) {
+    for (int i = 0; !destroyed() && !m_running.hasStopped && i < input().touchCount(); ++i) {
         const TouchEx touch = input().GetTouch(i);
         if (touch.type == TouchType::Indirect) continue; // it isn't on the screen
         const auto [finger, pressed, released] = GetTouchPointerEventData(touch);

@@ -27,7 +27,7 @@ public:
     bool IsModuleSupported() override;
     bool ShouldActivateModule() override;
     void ActivateModule() override;
-    void DeactivateModule() override { ClearSelection(); }
+    void DeactivateModule() override;
     void Process() override;
 
 private:
@@ -48,6 +48,7 @@ private:
 
     struct Running {
         bool processing = false;
+        bool hasStopped = false; // by a listener, in the middle of that
     };
     NotCopied<Running> m_running;
 };

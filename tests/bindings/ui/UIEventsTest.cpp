@@ -234,23 +234,23 @@ TEST_F(UIEventsTest, ListenersMayDestroyAnythingAtAnyStepAndLeaveNoFunctionBehin
 
 TEST_F(UIEventsTest, SwitchedOffUnderAFingerItEndsEachPressAndEachDragOnce) {
     run(R"(hear(button, 'PointerDown PointerUp PointerClick') hear(list, 'BeginDrag Drag EndDrag')
-           hear(slot, 'PointerDown BeginDrag Drag PointerUp PointerClick Drop EndDrag'))");
+           hear(slot, 'PointerDown BeginDrag Drag PointerUp PointerClick Drop EndDrag PointerExit'))");
+    const std::string dragged = "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp ";
+    const std::string ended = "slot:EndDrag slot:PointerExit";
+    const std::string scrolled = "button:PointerDown list:BeginDrag button:PointerUp list:Drag list:EndDrag";
     const struct {
         SceneNode* pressed;
-        const char *node, *kind, *heard; // the listener that switches it off, and all that is heard
+        const char *node, *kind; // the event whose listener switches it off
+        std::string heard;
     } cases[]{
-        {slot, "slot", "PointerDown", "slot:PointerDown slot:PointerUp"},
-        {slot, "slot", "InitializePotentialDrag", "slot:PointerDown slot:PointerUp"},
-        {slot, "slot", "Drag", "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp slot:EndDrag"},
-        {slot, "slot", "PointerUp", "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp slot:EndDrag"},
-        {slot, "slot", "PointerClick",
-         "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp slot:PointerClick slot:EndDrag"},
-        {slot, "slot", "EndDrag",
-         "slot:PointerDown slot:BeginDrag slot:Drag slot:PointerUp slot:PointerClick slot:EndDrag"},
-        {button, "button", "PointerUp",
-         "button:PointerDown list:BeginDrag button:PointerUp list:Drag list:EndDrag"},
-        {button, "list", "BeginDrag",
-         "button:PointerDown list:BeginDrag button:PointerUp list:Drag list:EndDrag"},
+        {slot, "slot", "PointerDown", "slot:PointerDown slot:PointerUp slot:PointerExit"},
+        {slot, "slot", "InitializePotentialDrag", "slot:PointerDown slot:PointerUp slot:PointerExit"},
+        {slot, "slot", "Drag", dragged + ended},
+        {slot, "slot", "PointerUp", dragged + ended},
+        {slot, "slot", "PointerClick", dragged + "slot:PointerClick " + ended},
+        {slot, "slot", "EndDrag", dragged + "slot:PointerClick " + ended},
+        {button, "button", "PointerUp", scrolled},
+        {button, "list", "BeginDrag", scrolled},
     };
     for (const auto& [pressed, node, kind, expected] : cases) {
         run(fmt::format("switch = on({}, '{}', function() system.enabled = false end)", node, kind));
@@ -265,7 +265,20 @@ TEST_F(UIEventsTest, SwitchedOffUnderAFingerItEndsEachPressAndEachDragOnce) {
     touch({250, 200}, TouchPhase::Moved, 4);
     heard();
     run("system.enabled = false");
-    EXPECT_EQ(heard(), "slot:PointerUp list:EndDrag");
+    EXPECT_EQ(heard(), "slot:PointerUp slot:PointerExit list:EndDrag");
+
+    // The fingers that come later in the same frame press nothing anew.
+    run("system.enabled = true on(slot, 'PointerClick', function() system.enabled = false end)");
+    frame();
+    engine.input.setTouches({{.fingerId = 3, .position = {600, 200}, .phase = TouchPhase::Began},
+                             {.fingerId = 4, .position = {200, 200}, .phase = TouchPhase::Began}});
+    frame();
+    engine.input.setTouches({{.fingerId = 3, .position = {600, 200}, .phase = TouchPhase::Ended},
+                             {.fingerId = 4, .position = {200, 200}, .phase = TouchPhase::Stationary}});
+    frame();
+    EXPECT_EQ(heard(),
+              "slot:PointerDown button:PointerDown slot:PointerUp slot:PointerClick button:PointerUp "
+              "slot:PointerExit");
     EXPECT_EQ(log, std::vector<std::string>());
 }
 
