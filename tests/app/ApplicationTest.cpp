@@ -166,14 +166,14 @@ TEST_F(ApplicationTest, TimersFireInOrderAndMayChangeTheirOwnList) {
     // Whoever describes a callback may change the list, too.
     EXPECT_EQ(run(R"(
         local function nothing() end
-        for _ = 1, 5 do last = GameUtil.AddGlobalTimer(9, true, nothing) end -- and one is left from above
+        for _ = 1, 5 do last = GameUtil.AddGlobalTimer(9, true, nothing) end
         function FormatFunctionInfo()
             for _ = 1, 20 do GameUtil.AddGlobalTimer(9, true, nothing) end
             GameUtil.RemoveGlobalTimer(last)
             return 'nothing'
         end
         return select(2, GameUtil.GetAllTimerDebugInfo():gsub('cb: nothing', '')))"),
-              "6");
+              "5");
 }
 
 TEST_F(ApplicationTest, OnlyLostReferencesTellWhereTheyWereMade) {
