@@ -32,7 +32,7 @@ void tellOfEnd(FxOne::EndHandlers& signal, FxOne& player, bool isDestroy) {
 }
 
 // Visits a node and all below it. It takes no memory, since every life of an effect does this.
-template <class Visit> void forEachNode(const SceneNode& node, Visit& visit) {
+template <class Visit> void forEachNode(SceneNode& node, Visit& visit) {
     visit(node);
     for (const Ref<SceneNode>& child : node.transform()->children()) forEachNode(*child, visit);
 }
@@ -149,17 +149,18 @@ SceneNode* FxOne::giveUpInstance() {
     for (const auto& handler : takeHandlers(m_life.onLeave)) guarded("at the end of an effect", handler);
     const Weak<SceneNode> instance = std::move(mFx);
     if (!instance) return nullptr;
-    if (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0 ||
-        layersHaveChanged(*instance))
+    if (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0)
         KZOmbraHelper::SetComponentsLayer<Renderer>(*instance, std::clamp(mOldLayer, 0, 31));
+    else
+        restoreLayers(*instance);
     endParts(*instance);
     instance->SetActive(false);
     return instance.get();
 }
 
-void FxOne::endParts(const SceneNode& instance) const {
+void FxOne::endParts(SceneNode& instance) const {
     std::vector<Component*> parts; // one that ends may leave its node
-    const auto collect = [&](const SceneNode& node) {
+    const auto collect = [&](SceneNode& node) {
         for (const Ref<Component>& component : node.components() | std::views::drop(1)) // the transform
             if (component->type().is(EndsWithEffect::Type)) parts.push_back(component.get());
     };
@@ -176,25 +177,23 @@ bool FxOne::owns(const Component& part) const {
 // Whoever moves a whole model to another layer takes the effects that hang on it along.
 void FxOne::rememberLayers() {
     m_life.layers.clear();
-    const auto remember = [&](const SceneNode& node) {
+    const auto remember = [&](SceneNode& node) {
         m_life.layers.emplace_back(node.GetInstanceID(), node.layer());
     };
     forEachNode(*mFx, remember);
 }
 
-// Nodes that joined the instance later tell nothing.
-bool FxOne::layersHaveChanged(const SceneNode& instance) const {
-    bool haveChanged = false;
+// Those of the nodes that draw. What joined the instance later stays as it is.
+void FxOne::restoreLayers(SceneNode& instance) const {
     auto next = m_life.layers.begin();
-    const auto compare = [&](const SceneNode& node) {
+    const auto restore = [&](SceneNode& node) {
         const auto known = std::ranges::find(next, m_life.layers.end(), node.GetInstanceID(),
                                              &std::pair<std::int32_t, int>::first);
         if (known == m_life.layers.end()) return;
         next = known + 1;
-        if (known->second != node.layer() && node.GetComponent<Renderer>()) haveChanged = true;
+        if (known->second != node.layer() && node.GetComponent<Renderer>()) node.setLayer(known->second);
     };
-    forEachNode(instance, compare);
-    return haveChanged;
+    forEachNode(instance, restore);
 }
 
 void FxOne::hideRenderers() {

@@ -108,9 +108,9 @@ private:
     SceneNode* giveUpInstance();
     void hideRenderers();
     bool owns(const OmbraEngine::Component& part) const;
-    void endParts(const SceneNode& instance) const;
+    void endParts(SceneNode& instance) const;
     void rememberLayers();
-    bool layersHaveChanged(const SceneNode& instance) const;
+    void restoreLayers(SceneNode& instance) const;
     void charge();
     void refund();
 

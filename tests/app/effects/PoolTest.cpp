@@ -280,7 +280,7 @@ TEST_F(PoolTest, AnInstanceThatWasTakenToAnotherLayerComesBack) {
         {"return replay()", "3"},
         {"hero = node('hero') player.sceneNode:SetParent(hero, false) GameUtil.SetRendererLayer(hero, 19) "
          "return replay()",
-         "0"},
+         "3"},
     });
 }
 
