@@ -132,14 +132,14 @@ void ResourceFolder::prepare(Base base, const Progress& progress) {
         }
     }
 
-    // Packages that are played stay, and count as version 0 for as long as they don't go with the base.
+    // Packages that are played stay, and count as version 0 for as long as they don't go with the base. So do
+    // those without a base: it may only be that its version can't be read today.
     const auto stored = readVersion();
     const std::vector<std::string> broken = packagesThatDontOpen();
     const bool isWhole = stored && broken.empty();
-    const bool isOutdated =
-        isWhole ? base.version > stored->version || (base.version < stored->base && base.canDowngrade)
-                : base.version > 0;
-    if (isOutdated && !isPlayed()) return startOver(base);
+    const bool isOutdated = !isWhole || base.version > stored->version ||
+                            (base.version < stored->base && base.canDowngrade);
+    if (isOutdated && base.version > 0 && !isPlayed()) return startOver(base);
     if (isWhole) return;
     writeVersion({0, 0});
     for (const std::string& name : broken) Package::create(packagePath(name));

@@ -154,6 +154,7 @@ TEST_F(PatcherTest, WhatItFindsDecidesHowItPreparesTheFolder) {
         {"a newer base", [] {}, 121, "121 121 none"},
         {"an older base", [] {}, 99, "120 0 installed"},
         {"an older base that may be", [] {}, 99, "99 99 none", true},
+        {"no base, where an older one may be", [] {}, 0, "120 0 installed", true},
         {"a base that is empty", [] {}, 200, "120 0 installed", false, true},
         {"a pack", leavePack, 100, "130 130 patched"},
         {"a pack, and a base newer still", leavePack, 131, "131 131 none"},
