@@ -137,8 +137,8 @@ void ResourceFolder::prepare(Base base, const Progress& progress) {
     const auto stored = readVersion();
     const std::vector<std::string> broken = packagesThatDontOpen();
     const bool isWhole = stored && broken.empty();
-    const bool isOutdated = !isWhole || base.version > stored->version ||
-                            (base.version < stored->base && base.canDowngrade);
+    const bool isOutdated =
+        !isWhole || base.version > stored->version || (base.version < stored->base && base.canDowngrade);
     if (isOutdated && base.version > 0 && !isPlayed()) return startOver(base);
     if (isWhole) return;
     writeVersion({0, 0});
