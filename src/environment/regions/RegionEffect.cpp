@@ -1,6 +1,5 @@
 #include "environment/regions/RegionEffect.h"
 
-#include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/rendering/MeshFilter.h"
 #include "environment/regions/DynamicRegionEffect.h"
@@ -18,7 +17,7 @@ namespace {
 
 constexpr int effectLayer = 15;
 
-std::vector<Weak<SceneNode>> roots;
+Weak<SceneNode> goRoot;
 std::vector<Weak<RegionEffect>> effectsWithHits;
 TravelPace hitPace; // outlives a stop
 
@@ -33,12 +32,11 @@ SceneNode& newEffectNode(std::optional<std::string> name, const SceneNode& paren
 } // namespace
 
 SceneNode& RegionEffect::root() {
-    const Scene active = Engine::current().scenes.GetActiveScene();
-    std::erase_if(roots, [](const Weak<SceneNode>& root) { return !root; });
-    for (const Weak<SceneNode>& root : roots)
-        if (root->scene() == active) return *root;
-    roots.emplace_back(SceneNode::Create("RegionEffectRoot"));
-    return *roots.back();
+    if (!goRoot) {
+        goRoot = SceneNode::Create("RegionEffectRoot");
+        DontDestroyOnLoad(goRoot.get());
+    }
+    return *goRoot;
 }
 
 RegionEffect* RegionEffect::RegisterEffect(Material* mat, bool hasHitEffect) {
@@ -58,7 +56,7 @@ void RegionEffect::HitAt(Vector3 position) {
 }
 
 void RegionEffect::ClearStaticState() {
-    for (const Weak<SceneNode>& root : std::exchange(roots, {})) Destroy(root.get());
+    Destroy(std::exchange(goRoot, nullptr).get());
     effectsWithHits.clear();
     DynamicRegionEffect::forgetCache();
 }

@@ -10,8 +10,8 @@ class Mesh;
 
 namespace MapEditor {
 
-// Marks the border of an area on the ground. Effects stand below a root in the scene that was active when
-// they were registered, and end with that scene or with the game.
+// Marks the border of an area on the ground. All effects stand below one root, survive scenes, and end with
+// the game.
 class RegionEffect : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;
@@ -30,7 +30,7 @@ public:
     virtual void HitAtInternal(Vector3) {}
 
 protected:
-    static OmbraEngine::SceneNode& root(); // that of the active scene, made when there is none
+    static OmbraEngine::SceneNode& root(); // made when there is none
 
     // A new node below this one that draws the mesh, without shadows.
     OmbraEngine::MeshRenderer& addPiece(std::string name, OmbraEngine::Mesh& mesh);

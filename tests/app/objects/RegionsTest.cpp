@@ -85,11 +85,10 @@ TEST_F(RegionsTest, AStaticEffectDrawsItsOutlineInPieces) {
          "false, true, 15"},
         {"effect:ClearShapes() return effect.transform.childCount", "0"},
     });
-    // Each map has its own, also while the former one is still there.
-    run("SceneManager.SetActiveScene(SceneManager.CreateScene('next')) "
-        "ofNext = RegionEffect.RegisterEffect(border) SceneManager.UnloadScene(former)");
+    // It outlives the map on which it was registered, but not the game.
+    run("SceneManager.UnloadScene(former)");
     frame();
-    check({{"return ofNext.name", "border"}, {"return effect.name", "destroyed", error}});
+    EXPECT_EQ(outline("{shapeType = 3, vertices = {v3(), v3()}}"), "1:0,0,0 1:0,0,0 ");
     restart();
     frame();
     EXPECT_FALSE(SceneNode::Find("RegionEffectRoot"));
