@@ -97,12 +97,13 @@ void CenterOnChild::MovePrev() {
 void CenterOnChild::OnBeginDrag(PointerEventData& pointer) {
     if (!isPrimary(pointer)) return;
     m_isSettling = false;
+    m_isSwiped = true;
     m_finger.emplace(pointer.pointerId);
 }
 
 void CenterOnChild::OnEndDrag(PointerEventData& pointer) {
-    if (m_finger != pointer.pointerId) return;
-    m_finger.reset();
+    if (!isPrimary(pointer) || m_finger.value_or(pointer.pointerId) != pointer.pointerId) return;
+    m_isSwiped = false;
     const ScrollRect* view = scrollRect();
     if (!view) return;
     const Axis axis = axisOf(*view);
@@ -114,9 +115,9 @@ void CenterOnChild::OnEndDrag(PointerEventData& pointer) {
     settleOn(std::clamp(m_index + double(std::nearbyint((rest - target()) * float(last))), 0.0, last));
 }
 
-// It hears no end of a swipe then, and goes back to the page when it is shown.
-void CenterOnChild::OnDisable() {
-    if (m_finger) m_isSettling = true;
+// It may have missed the end of a swipe, and goes back to the page then.
+void CenterOnChild::OnEnable() {
+    if (std::exchange(m_isSwiped, false)) m_isSettling = true;
     m_finger.reset();
 }
 

@@ -34,7 +34,7 @@ public:
 
     void OnBeginDrag(PointerEventData& pointer) override;
     void OnEndDrag(PointerEventData& pointer) override;
-    void OnDisable() override;
+    void OnEnable() override;
     void Update() override;
 
 private:
@@ -51,7 +51,8 @@ private:
     float m_settleTime = 0.1f;  // of the motion in progress
     float m_speed = 0;          // and its speed
     Vector2 m_previousPosition; // of the content
-    NotCopied<std::optional<int>> m_finger; // that swipes: the last that began
+    bool m_isSwiped = false;
+    NotCopied<std::optional<int>> m_finger; // whose swipe began last since it was enabled
 };
 
 } // namespace OmbraEngine::UI

@@ -224,6 +224,12 @@ TEST_F(Scrolling, APagerSettlesOnAChild) {
     run("view:get_sceneNode():SetActive(true)");
     playFrames(50);
     EXPECT_NEAR(contentY(), -800, 0.01);
+    run("pager:set_enabled(false)"); // only switched on in mid-swipe, it settles all the same
+    pull(40);
+    run("pager:set_enabled(true)");
+    letGo();
+    playFrames(50);
+    EXPECT_NEAR(contentY(), -800, 0.01);
     run("for i = 1, 10 do box(content, 0, 0, 1, 1) end content:expand_set_sizeDelta(200, 2000)");
     pull(10);
     playFrames(60);
