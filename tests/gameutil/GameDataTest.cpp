@@ -6,6 +6,7 @@
 #include "tests/net/Hex.h"
 #include "tests/support/LuaTest.h"
 
+#include <filesystem>
 #include <fstream>
 
 using namespace KORV;
