@@ -132,8 +132,8 @@ void ResourceFolder::prepare(Base base, const Progress& progress) {
         }
     }
 
-    // Packages that are played stay, and so do all without a base, whose version may only be unreadable today.
-    // They count as version 0 for as long as they don't go with the base.
+    // Packages that are played stay, and so do all without a base, whose version may only be unreadable
+    // today. They count as version 0 for as long as they don't go with the base.
     const auto stored = readVersion();
     const std::vector<std::string> broken = packagesThatDontOpen();
     const bool isWhole = stored && broken.empty();
