@@ -85,7 +85,7 @@ private:
     template <class Handler> Handler* handler() const { return dynamic_cast<Handler*>(m_handler.get()); }
     void stopHandler();
     void stopHandlerIfFaulty();
-    void keepIfFinite(CameraOrbit orbit);   // limits and paths may hold any number
+    void keepIfFinite(CameraOrbit orbit); // limits and paths may hold any number
 
     // Placement.cpp
     void placeInFirstPerson();
