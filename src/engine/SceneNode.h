@@ -33,7 +33,7 @@ public:
 
     bool activeSelf() const; // its own switch
     void SetActive(bool active);
-    bool activeInHierarchy() const; // its own and all those above it, in a scene
+    bool activeInHierarchy() const;          // its own and all those above it, in a scene
     bool isDying() const { return m_dying; } // its branch has its last callbacks, and ends with them
     bool isStatic() const;
     void setStatic(bool isStatic);
