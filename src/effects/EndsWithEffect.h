@@ -2,8 +2,8 @@
 
 #include "util/object/TypeInfo.h"
 
-// A component that does something for a while, such as a flight, a tween or a beam. On an effect's node, or
-// below it, that ends with the life of the player, and nobody hears of it: the next effect there begins at
+// A component that does something for a while, such as a flight, a tween or a beam. On the instance of an
+// effect, that ends with the life of the player, and nobody hears of it: the next effect there begins at
 // rest.
 class EndsWithEffect {
 public:

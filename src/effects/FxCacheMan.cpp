@@ -1,6 +1,5 @@
 #include "effects/FxCacheMan.h"
 
-#include "effects/EndsWithEffect.h"
 #include "effects/FxCache.h"
 #include "effects/FxOne.h"
 #include "engine/Engine.h"
@@ -11,7 +10,6 @@
 using namespace OmbraEngine;
 
 constinit TypeInfo FxCacheMan::Type{describe<FxCacheMan, ScriptBehaviour>("FxCacheMan")};
-constinit TypeInfo EndsWithEffect::Type{describeInterface<EndsWithEffect>("EndsWithEffect")};
 
 namespace {
 
@@ -148,13 +146,15 @@ FxOne& FxCacheMan::GetFxOneFromCache() {
 
 void FxCacheMan::GiveBack(FxOne& player) { player.endLife(this); }
 
-// Scripts that still hold the player must not reach the effect that it plays next, nor may a flight or a
-// tween that they began on its node.
+// Neither scripts that still hold the player, nor what they added to it, may reach the effect that it plays
+// next.
 void FxCacheMan::store(FxOne& player) {
     SceneNode& node = *player.sceneNode();
     if (node.isDying()) return;
     if (sceneNode()->isDying()) return Destroy(&node);
-    for (Component* component : node.GetComponents(EndsWithEffect::Type)) DestroyImmediate(component);
+    for (Component* component : node.GetComponents(Component::Type))
+        if (component != &player && component != node.transform()) DestroyImmediate(component);
+    player.removeLuaListeners();
     LuaInterface::LuaStatic::RemoveObjRefByObject(&player);
     LuaInterface::LuaStatic::RemoveObjRefByObject(&node);
     node.setName("fx_del");

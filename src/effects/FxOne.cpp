@@ -46,6 +46,7 @@ Routine endAfter(Weak<FxOne> player, float delay) {
 
 constinit TypeInfo FxOne::Type{
     describe<FxOne, ScriptBehaviour, ILuaOmbraEventHandler>("FxOne", playerMessages)};
+constinit TypeInfo EndsWithEffect::Type{describeInterface<EndsWithEffect>("EndsWithEffect")};
 
 // ---- Playing
 
@@ -130,12 +131,8 @@ void FxOne::takeInstance(SceneNode& instance) {
     if (hasLeft() || mFx != &instance) return; // it has woken, and may have told a script
 
     if (FxLOD* parts = lod()) parts->ClearTrail();
-    const int layer = sceneNode()->layer();
-    m_life.hasOtherLayer = layer != 0;
-    if (layer != 0)
-        KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
-    else
-        rememberLayers();
+    rememberLayers();
+    if (const int layer = sceneNode()->layer()) KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
     m_life.isHidden = m_life.pool && m_life.pool->RenderHide;
     if (isHidden()) hideRenderers();
 }
@@ -149,10 +146,7 @@ SceneNode* FxOne::giveUpInstance() {
     for (const auto& handler : takeHandlers(m_life.onLeave)) guarded("at the end of an effect", handler);
     const Weak<SceneNode> instance = std::move(mFx);
     if (!instance) return nullptr;
-    if (std::exchange(m_life.hasOtherLayer, false) || sceneNode()->layer() != 0)
-        KZOmbraHelper::SetComponentsLayer<Renderer>(*instance, std::clamp(mOldLayer, 0, 31));
-    else
-        restoreLayers(*instance);
+    restoreLayers(*instance);
     endParts(*instance);
     instance->SetActive(false);
     return instance.get();
@@ -174,26 +168,17 @@ bool FxOne::owns(const Component& part) const {
     return part.sceneNode()->GetComponentInParent<FxOne>(true) == this;
 }
 
-// Whoever moves a whole model to another layer takes the effects that hang on it along.
+// Its player may be on another one, and whoever moves a whole model takes the effects that hang on it along.
 void FxOne::rememberLayers() {
     m_life.layers.clear();
-    const auto remember = [&](SceneNode& node) {
-        m_life.layers.emplace_back(node.GetInstanceID(), node.layer());
-    };
+    const auto remember = [&](SceneNode& node) { m_life.layers.emplace_back(&node, node.layer()); };
     forEachNode(*mFx, remember);
 }
 
-// Those of the nodes that draw. What joined the instance later stays as it is.
-void FxOne::restoreLayers(SceneNode& instance) const {
-    auto next = m_life.layers.begin();
-    const auto restore = [&](SceneNode& node) {
-        const auto known = std::ranges::find(next, m_life.layers.end(), node.GetInstanceID(),
-                                             &std::pair<std::int32_t, int>::first);
-        if (known == m_life.layers.end()) return;
-        next = known + 1;
-        if (known->second != node.layer() && node.GetComponent<Renderer>()) node.setLayer(known->second);
-    };
-    forEachNode(instance, restore);
+void FxOne::restoreLayers(const SceneNode& instance) const {
+    for (const auto& [node, layer] : m_life.layers)
+        if (node && node->layer() != layer && node->transform()->IsChildOf(instance.transform()))
+            node->setLayer(layer);
 }
 
 void FxOne::hideRenderers() {
@@ -207,9 +192,13 @@ void FxOne::hideRenderers() {
     }
 }
 
-void FxOne::OnRendererAdded(const SceneNode& node) {
+void FxOne::OnRendererAdded(SceneNode& node) {
     FxOne* player = node.GetComponentInParent<FxOne>(true);
-    if (player && player->isHidden()) player->hideRenderers();
+    if (!player) return;
+    const auto isNode = [&](const auto& known) { return known.first == &node; };
+    if (std::ranges::none_of(player->m_life.layers, isNode))
+        player->m_life.layers.emplace_back(&node, node.layer());
+    if (player->isHidden()) player->hideRenderers();
 }
 
 // ---- Its cost

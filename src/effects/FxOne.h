@@ -45,8 +45,9 @@ public:
     double GetStartTime() const { return m_life.startTime; }
     bool Stable() const { return priority < 0; }
     bool isHidden() const { return m_life.isHidden; } // by the pool's RenderHide
-    // Whoever gives the node a renderer says so, since the effect that it belongs to may be hidden.
-    static void OnRendererAdded(const SceneNode& node);
+    // Whoever gives a node a renderer says so: the effect that it belongs to may be hidden, and takes care of
+    // its layer.
+    static void OnRendererAdded(SceneNode& node);
     float GetCost() const;                            // at the pool's level, not its own
     float GetParticleSystemsMaxLifeTime() const;
 
@@ -110,7 +111,7 @@ private:
     bool owns(const OmbraEngine::Component& part) const;
     void endParts(SceneNode& instance) const;
     void rememberLayers();
-    void restoreLayers(SceneNode& instance) const;
+    void restoreLayers(const SceneNode& instance) const;
     void charge();
     void refund();
 
@@ -130,9 +131,9 @@ private:
         bool lastEnabled = false;
         float fxScale = 0;
 
-        bool hasOtherLayer = false, isHidden = false;                         // the instance
+        bool isHidden = false;                                                // the instance
         std::vector<std::pair<Weak<OmbraEngine::Renderer>, bool>> wasEnabled; // before it was hidden
-        std::vector<std::pair<std::int32_t, int>> layers; // of its nodes as it came, by their ids
+        std::vector<std::pair<Weak<SceneNode>, int>> layers;                  // of its nodes as they came
 
         EndHandlers onLifeEnd;
         BeginHandlers onBeginPlay;

@@ -83,12 +83,13 @@ Mesh& LineMesh::clearedPiece(std::size_t index) {
     if (!node) {
         node = SceneNode::Create(fmt::format("segment_{}", index), transform());
         node->setHideFlags(DontSave);
+        node->AddComponent<MeshRenderer>();
+        FxOne::OnRendererAdded(*node);
     }
     if (!mesh) mesh = make<Mesh>();
     mesh->Clear();
     node->getOrAddComponent<MeshFilter>()->sharedMesh = mesh;
     node->getOrAddComponent<MeshRenderer>()->setSharedMaterial(m_material.get());
-    FxOne::OnRendererAdded(*node);
     return *mesh;
 }
 

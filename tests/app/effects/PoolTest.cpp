@@ -61,7 +61,7 @@ TEST_F(PoolTest, OneLifeFromItsRequestToTheNextBorrower) {
         {R"(again, known = pool():RequestFxEx(path('spark'), 0)
             again:PlayWithCallback(-1, -1, 0, note('begin'))
             return known, again.mFx == instance, again.id, part(again, 'glow').layer, notes())",
-         "true, true, 0, 0, begin"},
+         "true, true, 0, 3, begin"},
         {"again:AddEndHandler(nil) again:AddBeginPlayEventHander(print)", "expected, got function", error},
     });
     EXPECT_EQ(&newestPlayer(), &player);
@@ -281,7 +281,29 @@ TEST_F(PoolTest, AnInstanceThatWasTakenToAnotherLayerComesBack) {
         {"hero = node('hero') player.sceneNode:SetParent(hero, false) GameUtil.SetRendererLayer(hero, 19) "
          "return replay()",
          "3"},
+        {"hero = node('hero') player.sceneNode:SetParent(hero, false) hero:SetLayer(19) return replay()",
+         "3"},
+        {"player:Stop() player = request('spark') player.sceneNode.layer = 5 player:Play(-1) return "
+         "part(player, 'glow').layer, replay()",
+         "5, 3"},
     });
+}
+
+TEST_F(PoolTest, WhatScriptsAddedToAPlayerGoesWithItsLife) {
+    run(R"(player, slider, told = play('spark', -1, -1), node('slider'):AddComponent('Slider'), ''
+           local target = node('target', v3(5, 0, 0))
+           player.sceneNode:AddComponent('Follow').Target = target.transform
+           player:AddOmbraEventListener(slider.onValueChanged, function(value) told = told .. value .. ' ' end)
+           slider.value = 0.5)");
+    frame();
+    check({{"return told, player.sceneNode.position.x", "0.5 , 5"}});
+    run("player:Play(-1) slider.value = 0.25"); // a new start is the same life
+    frame();
+    check({{"return told, player.sceneNode.position.x", "0.5 0.25 , 5"}});
+    run("local id = player.sceneNode:GetInstanceID() player:Stop() player = play('spark', -1, -1) "
+        "assert(player.sceneNode:GetInstanceID() == id) slider.value = 1");
+    frame();
+    check({{"return told, player.sceneNode.position.x", "0.5 0.25 , 0"}});
 }
 
 TEST_F(PoolTest, AStablePlayerStartsAnewAndAnyGoesWithItsParentOrItsPool) {
