@@ -44,11 +44,12 @@ bool PlayGfx::isPartOfItself() const {
 FxOne* PlayGfx::Play() {
     Stop();
     const SceneNode& node = *sceneNode(); // a script that heard of the stop may have destroyed it
+    if (!GfxPath) return nullptr;
     if (isPartOfItself()) {
         Log::error(fmt::format("{} can't play the effect {}, which it is a part of", ToString(), *GfxPath));
         return nullptr;
     }
-    FxOne* player = GfxPath ? FxCacheMan::Instance().RequestFx(*GfxPath, -1) : nullptr;
+    FxOne* player = FxCacheMan::Instance().RequestFx(*GfxPath, -1);
     if (!player) return nullptr;
     player->transform()->SetParent(node.transform(), false);
     player->sceneNode()->setLayer(node.layer());

@@ -108,7 +108,13 @@ TEST_F(AssistTest, AnEffectThatPlaysItselfIsRefused) {
     EXPECT_EQ(std::ranges::count(errors, '\n'), 1) << errors;
     EXPECT_NE(errors.find("can't play the effect ouroboros.ombext, which it is a part of"), errors.npos);
     EXPECT_NE(errors.find("can't play the effect head.ombext, which it is a part of"), errors.npos);
-    check({{"return #FxCacheMan.Instance:GetStableFxList()", "3"}});
+    check({
+        {"return #FxCacheMan.Instance:GetStableFxList()", "3"},
+        {R"(local player, child = SceneNode.SceneNode('by hand'):AddComponent('FxOne'), SceneNode.SceneNode('mute')
+            child:SetParent(player.sceneNode, false) player:Play(-1)
+            return child:AddComponent('PlayGfx'):Play())",
+         "nil"}, // neither has a path
+    });
 }
 
 TEST_F(AssistTest, TheOrientationSwitchesItsElements) {
