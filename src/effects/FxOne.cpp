@@ -37,6 +37,11 @@ template <class Visit> void forEachNode(SceneNode& node, Visit& visit) {
     for (const Ref<SceneNode>& child : node.transform()->children()) forEachNode(*child, visit);
 }
 
+// During a long life many parts come and go, such as the pieces of a line.
+void forgetDestroyed(auto& parts) {
+    std::erase_if(parts, [](const auto& part) { return !part.first; });
+}
+
 Routine endAfter(Weak<FxOne> player, float delay) {
     co_await seconds(delay);
     if (player) player->LifeEnd();
@@ -183,6 +188,7 @@ void FxOne::restoreLayers(const SceneNode& instance) const {
 
 void FxOne::hideRenderers() {
     if (!mFx) return;
+    forgetDestroyed(m_life.wasEnabled);
     for (Renderer* renderer : mFx->GetComponentsInChildren<Renderer>(true)) {
         if (!owns(*renderer)) continue;
         if (std::ranges::none_of(m_life.wasEnabled,
@@ -195,9 +201,10 @@ void FxOne::hideRenderers() {
 void FxOne::OnRendererAdded(SceneNode& node) {
     FxOne* player = node.GetComponentInParent<FxOne>(true);
     if (!player) return;
-    const auto isNode = [&](const auto& known) { return known.first == &node; };
-    if (std::ranges::none_of(player->m_life.layers, isNode))
-        player->m_life.layers.emplace_back(&node, node.layer());
+    auto& layers = player->m_life.layers;
+    forgetDestroyed(layers);
+    if (std::ranges::none_of(layers, [&](const auto& known) { return known.first == &node; }))
+        layers.emplace_back(&node, node.layer());
     if (player->isHidden()) player->hideRenderers();
 }
 
