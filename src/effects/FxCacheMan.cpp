@@ -146,15 +146,11 @@ FxOne& FxCacheMan::GetFxOneFromCache() {
 
 void FxCacheMan::GiveBack(FxOne& player) { player.endLife(this); }
 
-// Neither scripts that still hold the player, nor what they added to it, may reach the effect that it plays
-// next.
+// Scripts that still hold the player must not reach the effect that it plays next.
 void FxCacheMan::store(FxOne& player) {
     SceneNode& node = *player.sceneNode();
     if (node.isDying()) return;
     if (sceneNode()->isDying()) return Destroy(&node);
-    for (Component* component : node.GetComponents(Component::Type))
-        if (component != &player && component != node.transform()) DestroyImmediate(component);
-    player.removeLuaListeners();
     LuaInterface::LuaStatic::RemoveObjRefByObject(&player);
     LuaInterface::LuaStatic::RemoveObjRefByObject(&node);
     node.setName("fx_del");

@@ -268,12 +268,26 @@ bool FxOne::endPlay() {
     return !hasLeft();
 }
 
+// What scripts have added to the player must not serve its next borrower. False when one of them had it
+// destroyed.
+bool FxOne::dropGuests() {
+    const Restore ending(m_life.isEnding, true);
+    if (sceneNode()->isDying()) return true; // they go with it
+    for (Component* component : sceneNode()->GetComponents(Component::Type)) {
+        if (component != this && component != transform()) DestroyImmediate(component);
+        if (hasLeft()) return false;
+    }
+    removeLuaListeners();
+    return true;
+}
+
 // Without a cache it doesn't go back by itself.
 void FxOne::endLife(FxCacheMan* takenBy) {
     if (isEnding() || !endPlay()) return;
+    if (!takenBy && m_life.cache) takenBy = m_life.cache->pool();
+    if (takenBy && !m_life.isRemoved && !dropGuests()) return;
     ++m_life.ended;
     priority = usualPriority;
-    if (!takenBy && m_life.cache) takenBy = m_life.cache->pool();
     if (takenBy) {
         settle();
         if (!m_life.isRemoved && !takenBy->destroyed()) takenBy->store(*this);

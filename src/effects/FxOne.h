@@ -48,7 +48,7 @@ public:
     // Whoever gives a node a renderer says so: the effect that it belongs to may be hidden, and takes care of
     // its layer.
     static void OnRendererAdded(SceneNode& node);
-    float GetCost() const;                            // at the pool's level, not its own
+    float GetCost() const; // at the pool's level, not its own
     float GetParticleSystemsMaxLifeTime() const;
 
     float FxScale() const { return m_life.fxScale; } // 0 until it is set
@@ -100,6 +100,7 @@ private:
 
     bool isEnding() const { return m_life.isEnding || hasLeft(); }
     bool endPlay();
+    bool dropGuests();
     void endLife(FxCacheMan* takenBy);
     void settle();
     void callAll(Callbacks& callbacks);
