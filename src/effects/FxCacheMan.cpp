@@ -146,11 +146,13 @@ FxOne& FxCacheMan::GetFxOneFromCache() {
 
 void FxCacheMan::GiveBack(FxOne& player) { player.endLife(this); }
 
-// Scripts that still hold the player must not reach the effect that it plays next.
+// Scripts that still hold the player must not reach the effect that it plays next, nor may a component that
+// one has added while the others went.
 void FxCacheMan::store(FxOne& player) {
     SceneNode& node = *player.sceneNode();
     if (node.isDying()) return;
-    if (sceneNode()->isDying()) return Destroy(&node);
+    const bool hasGuests = node.components().size() > 2; // beside the transform and the player
+    if (hasGuests || sceneNode()->isDying()) return Destroy(&node);
     LuaInterface::LuaStatic::RemoveObjRefByObject(&player);
     LuaInterface::LuaStatic::RemoveObjRefByObject(&node);
     node.setName("fx_del");

@@ -59,7 +59,11 @@ void FxOne::Play(float duration) { Play2(duration, FxCacheMan::lodLevel(), FxPla
 
 void FxOne::Play2(float duration, int lodLevel, FxPlayFlags flags) {
     checkAlive();
-    if (isEnding() || (IsPlaying() && !(Stable() && endPlay()))) return;
+    if (isEnding()) return;
+    if (IsPlaying()) {
+        if (!Stable() || !endPlay()) return;
+        forgetPlay();
+    }
     CancelDelayLifeEnd();
     m_life.isPlaying = true;
     m_life.startTime = Engine::current().time.time;
@@ -257,6 +261,10 @@ bool FxOne::endPlay() {
         m_life.lender->FxEventHandler(*this, FXEVENT_ENUM::STOP);
     else
         Destroy(giveUpInstance());
+    return !hasLeft();
+}
+
+void FxOne::forgetPlay() {
     m_life.onBeginPlay.clear();
     ClearAllOnBeginCallbackForLua();
     ClearAllBeforeLifeEndCallbackForLua();
@@ -265,7 +273,6 @@ bool FxOne::endPlay() {
     m_life.lodLevel = -1;
     m_life.playFlags = FxPlayFlags::None;
     m_life.fxScale = 0;
-    return !hasLeft();
 }
 
 // What scripts have added to the player must not serve its next borrower. False when one of them had it
@@ -286,6 +293,7 @@ void FxOne::endLife(FxCacheMan* takenBy) {
     if (isEnding() || !endPlay()) return;
     if (!takenBy && m_life.cache) takenBy = m_life.cache->pool();
     if (takenBy && !m_life.isRemoved && !dropGuests()) return;
+    forgetPlay();
     ++m_life.ended;
     priority = usualPriority;
     if (takenBy) {

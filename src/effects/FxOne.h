@@ -100,6 +100,7 @@ private:
 
     bool isEnding() const { return m_life.isEnding || hasLeft(); }
     bool endPlay();
+    void forgetPlay();
     bool dropGuests();
     void endLife(FxCacheMan* takenBy);
     void settle();

@@ -305,15 +305,18 @@ TEST_F(PoolTest, WhatScriptsAddedToAPlayerGoesWithItsLife) {
     frame();
     check({{"return told, player.sceneNode.position.x", "0.5 0.25 , 0"}});
 
-    // What goes may tell a script, which plays the player once more or destroys it.
-    for (const char* act : {"player:Play(-1)", "player.sceneNode:DestroyImmediate()"}) {
+    // What goes may tell a script, which plays the player once more, destroys it, or leaves more there.
+    for (const char* act :
+         {"player:Play(-1)", "player.sceneNode:DestroyImmediate()", "player.sceneNode:AddComponent('Follow')",
+          "player:AddBeginPlayCallback(function() told = 'begun' end)"}) {
         SCOPED_TRACE(act);
         run(std::string("function act() told = 'gone' ") + act + " end");
         check({{R"(GameUtil.AddKZObjectComponent({OnMoveStyleChange = print}, player.sceneNode, true)
                        :AddBehavior(BehaviorType.Move, act):SetData(v3(9, 0, 0), 1)
                    told = '' player:Stop() player = play('spark', -1, -1)
-                   return told, player.sceneNode.name, player:IsPlaying(), player.mFx ~= nil)",
-                "gone, fx, true, true"}});
+                   return told, player.sceneNode.name, player:IsPlaying(), player.mFx ~= nil,
+                       player.sceneNode:GetComponent('Follow'))",
+                "gone, fx, true, true, nil"}});
     }
 }
 
