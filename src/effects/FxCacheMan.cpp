@@ -146,13 +146,14 @@ FxOne& FxCacheMan::GetFxOneFromCache() {
 
 void FxCacheMan::GiveBack(FxOne& player) { player.endLife(this); }
 
-// Scripts that still hold the player must not reach the effect that it plays next, nor may a component that
-// one has added while the others went.
+// Scripts that still hold the player must not reach the effect that it plays next. Neither may a component
+// that one has added while the others went, nor an earlier Destroy of the node: such a player serves nobody
+// else.
 void FxCacheMan::store(FxOne& player) {
     SceneNode& node = *player.sceneNode();
     if (node.isDying()) return;
     const bool hasGuests = node.components().size() > 2; // beside the transform and the player
-    if (hasGuests || sceneNode()->isDying()) return Destroy(&node);
+    if (hasGuests || sceneNode()->isDying() || Engine::current().isDoomed(node)) return Destroy(&node);
     LuaInterface::LuaStatic::RemoveObjRefByObject(&player);
     LuaInterface::LuaStatic::RemoveObjRefByObject(&node);
     node.setName("fx_del");

@@ -110,6 +110,11 @@ void Engine::destroyLater(EngineObject& object, float delay) {
     m_doomed.push_back({&object, time.time + delay});
 }
 
+bool Engine::isDoomed(const EngineObject& object) const {
+    return std::ranges::any_of(m_doomed,
+                               [&](const Doomed& doomed) { return doomed.object.get() == &object; });
+}
+
 void Engine::destroyDue() {
     for (std::size_t i = 0; i < m_doomed.size(); ++i) { // a last callback may doom others
         if (m_doomed[i].due > time.time) continue;

@@ -71,6 +71,8 @@ public:
     FrameLoop components;
     RoutineRunner routines;
 
+    bool isDoomed(const EngineObject& object) const; // Destroy was called for it, and its time hasn't come
+
 private:
     friend class EngineObject;
     struct Doomed {

@@ -258,6 +258,12 @@ TEST_F(PoolTest, WhatIsBeingDestroyedServesNobodyAnyMore) {
         {"other:Stop() return pool().currentFxCost, play('spark').mFx.activeInHierarchy", "0, true"},
     });
 
+    // A Destroy that comes due after the player's life takes no other effect with it.
+    run("local spark = play('spark') SceneNode.Destroy(spark.sceneNode, 0.2) spark:Stop() other = "
+        "play('spark')");
+    frames(3);
+    check({{"return other:IsPlaying()", "true"}, {"other:Stop()", ""}});
+
     // The pool's own end, with which all players go.
     run(R"(SceneNode.Find('fx').name, tree, far = 'last', node('tree'), play('spark')
            far.sceneNode:SetParent(tree, false)
