@@ -296,6 +296,7 @@ TEST_F(PoolTest, AnInstanceThatWasTakenToAnotherLayerComesBack) {
 }
 
 TEST_F(PoolTest, WhatScriptsAddedToAPlayerGoesWithItsLife) {
+    warmUp("spark");
     run(R"(player, slider, told = play('spark', -1, -1), node('slider'):AddComponent('Slider'), ''
            local target = node('target', v3(5, 0, 0))
            player.sceneNode:AddComponent('Follow').Target = target.transform
