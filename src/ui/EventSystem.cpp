@@ -27,27 +27,42 @@ namespace {
 
 struct EnabledSystems : std::vector<Weak<EventSystem>> {};
 
-bool isInFront(const RaycastResult& a, const RaycastResult& b) {
-    if (a.module != b.module) {
-        const Camera *ofA = a.eventCamera(), *ofB = b.eventCamera();
-        if (ofA && ofB && ofA->depth != ofB->depth) return ofA->depth > ofB->depth;
-        const auto priority = [](const RaycastResult& hit) {
-            return std::pair(hit.module->sortOrderPriority(), hit.module->renderOrderPriority());
-        };
-        if (priority(a) != priority(b)) return priority(a) > priority(b);
+// What decides which of two hits is in front. A finger over stacked windows has hundreds of hits, so each is
+// asked only once.
+struct Standing {
+    explicit Standing(RaycastResult& of)
+        : hit(&of),
+          raycaster(of.module.get()),
+          camera(raycaster->eventCamera()),
+          priority(raycaster->sortOrderPriority(), raycaster->renderOrderPriority()),
+          place(SortingLayer::GetLayerValueFromID(of.sortingLayer), of.sortingOrder, of.depth, -of.distance,
+                -of.index) {}
+
+    bool isInFrontOf(const Standing& other) const {
+        if (raycaster != other.raycaster) {
+            if (camera && other.camera && camera->depth != other.camera->depth)
+                return camera->depth > other.camera->depth;
+            if (priority != other.priority) return priority > other.priority;
+        }
+        return place > other.place;
     }
-    const auto place = [](const RaycastResult& hit) {
-        return std::tuple(SortingLayer::GetLayerValueFromID(hit.sortingLayer), hit.sortingOrder, hit.depth,
-                          -hit.distance, -hit.index);
-    };
-    return place(a) > place(b);
-}
+
+    RaycastResult* hit;
+    BaseRaycaster* raycaster;
+    const Camera* camera;
+    std::pair<int, int> priority;
+    std::tuple<int, int, int, float, int> place;
+};
 
 // Raycasters with and without cameras are in no strict order, which the library's sorts would rely on.
-void sortFrontToBack(std::vector<RaycastResult>& hits) {
-    for (std::size_t next = 1; next < hits.size(); ++next)
-        for (std::size_t i = next; i > 0 && isInFront(hits[i], hits[i - 1]); --i)
-            std::swap(hits[i], hits[i - 1]);
+std::vector<RaycastResult> frontToBack(std::vector<RaycastResult> hits) {
+    std::vector<Standing> order(hits.begin(), hits.end());
+    for (std::size_t next = 1; next < order.size(); ++next)
+        for (std::size_t i = next; i > 0 && order[i].isInFrontOf(order[i - 1]); --i)
+            std::swap(order[i], order[i - 1]);
+    std::vector<RaycastResult> sorted;
+    for (const Standing& next : order) sorted.push_back(std::move(*next.hit));
+    return sorted;
 }
 
 } // namespace
@@ -148,8 +163,7 @@ std::vector<RaycastResult> EventSystem::RaycastAll(const PointerEventData& point
     const std::vector<Weak<BaseRaycaster>>& raycasters = BaseRaycaster::all();
     for (std::size_t i = 0; i < raycasters.size(); ++i)
         if (raycasters[i] && raycasters[i]->IsActive()) raycasters[i]->Raycast(pointer, hits);
-    sortFrontToBack(hits);
-    return hits;
+    return frontToBack(std::move(hits));
 }
 
 bool EventSystem::IsPointerOverSceneNode(int pointerId) const {

@@ -1,7 +1,7 @@
 #include "engine/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "tests/support/Allocations.h"
-#include "ui/PointerEventData.h"
+#include "ui/EventSystem.h"
 #include "ui/graphics/GraphicRaycaster.h"
 #include "ui/graphics/Image.h"
 #include "ui/graphics/RectMask.h"
@@ -57,6 +57,20 @@ void raycast(benchmark::State& state) {
     }
 }
 
+// A finger over stacked windows of 10 pictures.
+void pointAtWindows(benchmark::State& state) {
+    Engine engine;
+    for (std::int64_t window = 0; window < state.range(0); ++window) {
+        SceneNode* screen = SceneNode::Create()->AddComponent<Canvas>()->sceneNode();
+        screen->AddComponent<GraphicRaycaster>();
+        for (int i = 0; i < 10; ++i) SceneNode::Create({}, screen->transform())->AddComponent<UI::Image>();
+    }
+    engine.Step(0.016f);
+    const auto pointer = make<EventSystems::PointerEventData>(nullptr);
+    pointer->position = {640, 360};
+    for (auto _ : state) benchmark::DoNotOptimize(EventSystems::EventSystem::RaycastAll(*pointer));
+}
+
 void buildColumn(benchmark::State& state) {
     for (auto _ : state) Column column(state.range(0));
 }
@@ -64,6 +78,7 @@ void buildColumn(benchmark::State& state) {
 BENCHMARK(idlePass)->Arg(100)->Arg(10000);
 BENCHMARK(scroll)->Arg(1000)->Arg(10000);
 BENCHMARK(raycast)->Arg(1000)->Arg(10000);
+BENCHMARK(pointAtWindows)->Arg(10)->Arg(20);
 BENCHMARK(buildColumn)->Arg(1000)->Arg(10000);
 
 } // namespace
