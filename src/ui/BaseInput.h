@@ -18,6 +18,7 @@ public:
     virtual bool mousePresent() const { return InputEx::mousePresent(); }
     virtual Vector2 mousePosition() const { return InputEx::mousePosition(); }
     virtual Vector2 mouseScrollDelta() const { return InputEx::mouseScrollDelta(); }
+    virtual bool GetMouseButton(int button) const { return InputEx::GetMouseButton(button); }
     virtual bool GetMouseButtonDown(int button) const { return InputEx::GetMouseButtonDown(button); }
     virtual bool GetMouseButtonUp(int button) const { return InputEx::GetMouseButtonUp(button); }
 

@@ -46,6 +46,7 @@ public:
     bool dragging = false;
 
     bool isInHand = false; // of the input module, which will let go of it itself
+    bool isCutOff = false; // let go of without its end, which is no click
 
 private:
     Weak<SceneNode> m_pressed, m_lastPressed;

@@ -133,8 +133,9 @@ void PointerInputModule::ProcessRelease(PointerEventData& pointer) {
     letGo(pointer);
 }
 
-// Once the module was deactivated, it neither clicks nor drops, and leaves what it is over.
+// One that is cut off neither clicks nor drops, and leaves what it is over.
 void PointerInputModule::letGo(PointerEventData& pointer) {
+    pointer.isCutOff = !tracks(pointer);
     Execute(pointer.pressedObject(), &pointer, EventKind::PointerUp);
 
     const auto isDragging = [&] { return pointer.dragging && pointer.draggedObject; };
@@ -180,11 +181,19 @@ void PointerInputModule::DeselectIfSelectionChanged(PointerEventData& pointer) {
         pointer.setSelectedObject(nullptr);
 }
 
+void PointerInputModule::cutOff(const std::function<bool(const PointerEventData&)>& which) {
+    std::vector<Ref<PointerEventData>> pointers;
+    std::erase_if(m_pointers, [&](const auto& entry) {
+        if (!which(*entry.second)) return false;
+        pointers.push_back(entry.second);
+        return true;
+    });
+    for (const Ref<PointerEventData>& pointer : pointers)
+        if (!pointer->isInHand) letGo(*pointer);
+}
+
 void PointerInputModule::ClearSelection() {
-    std::map<int, Ref<PointerEventData>> pointers;
-    pointers.swap(m_pointers);
-    for (const auto& [id, data] : pointers)
-        if (!data->isInHand) letGo(*data);
+    cutOff([](const PointerEventData&) { return true; });
     GetBaseEventData().setSelectedObject(nullptr);
 }
 

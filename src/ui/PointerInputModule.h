@@ -3,6 +3,7 @@
 #include "ui/BaseInputModule.h"
 
 #include <array>
+#include <functional>
 #include <map>
 
 namespace OmbraEngine::EventSystems {
@@ -32,7 +33,10 @@ protected:
     void ProcessRelease(PointerEventData& pointer);
     void ProcessMove(PointerEventData& pointer);
     void ProcessDrag(PointerEventData& pointer);
-    void ClearSelection(); // and all pointers let go, and leave what they are over
+    void ClearSelection(); // and all pointers are cut off
+
+    // They let go without a click, and leave what they are over.
+    void cutOff(const std::function<bool(const PointerEventData&)>& which);
 
 private:
     Ref<PointerEventData> GetPointerData(int pointerId, Vector2 position); // a new one begins there

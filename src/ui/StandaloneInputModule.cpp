@@ -56,6 +56,8 @@ void StandaloneInputModule::Process() {
     m_running.hasStopped = false;
     processKeys();
     if (destroyed() || m_running.hasStopped) return;
+    cutOff([this](const PointerEventData& pointer) { return hasLostEndOf(pointer); });
+    if (destroyed() || m_running.hasStopped) return;
     if (input().touchCount() > 0)
         processTouches();
     else if (input().mousePresent())
@@ -102,6 +104,21 @@ bool StandaloneInputModule::sendMove() {
 }
 
 // ---- Pointers
+
+// A script may drop a finger, or any other may change its number; and a button may go up while touches are
+// worked off.
+bool StandaloneInputModule::hasLostEndOf(const PointerEventData& pointer) {
+    const int touches = input().touchCount();
+    if (pointer.pointerId < 0 && pointer.pointerId >= kMouseMiddleId) {
+        const int button = kMouseLeftId - pointer.pointerId;
+        const bool isHeld = pointer.pressedObject() || pointer.draggedObject;
+        return isHeld && !input().GetMouseButton(button) &&
+               (touches > 0 || !input().GetMouseButtonUp(button));
+    }
+    for (int i = 0; i < touches; ++i)
+        if (input().GetTouch(i).fingerId == pointer.pointerId) return false;
+    return true;
+}
 
 void StandaloneInputModule::processTouches() {
     for (int i = 0; !destroyed() && !m_running.hasStopped && i < input().touchCount(); ++i) {

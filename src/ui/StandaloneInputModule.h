@@ -37,6 +37,7 @@ private:
     bool send(BaseEventData& data, EventKind kind); // to the selection; whether it was used
     void processKeys();
     bool sendMove();
+    bool hasLostEndOf(const PointerEventData& pointer);
     void processTouches();
     void processMouse();
 

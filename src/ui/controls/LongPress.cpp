@@ -31,7 +31,7 @@ void LongPress::Update() {
     onPress->Invoke();
 }
 
-void LongPress::OnPointerUp(Pointer&) {
+void LongPress::OnPointerUp(Pointer& pointer) {
     m_press.isArmed = false;
-    if (!isLong()) onClick->Invoke();
+    if (!isLong() && !pointer.isCutOff) onClick->Invoke();
 }

@@ -129,6 +129,49 @@ TEST_F(UIEventsTest, ASimulatedFingerReachesUnderItsOwnWidget) {
     EXPECT_EQ(heard(), "button:PointerClick list:PointerClick");
 }
 
+TEST_F(UIEventsTest, WhoseEndIsMissedIsLetGoWithoutAClick) {
+    run("hear(slot, 'PointerDown PointerUp PointerClick') "
+        "hear(list, 'PointerDown BeginDrag Drag EndDrag Drop PointerClick')");
+    const auto play = [&](std::vector<SimuTouch> touches) {
+        InputEx::SetSimuTouches(std::move(touches));
+        frame();
+        return heard();
+    };
+    const auto finger = [](float x, TouchPhase phase) {
+        return SimuTouch{.position = {x, 200}, .phase = phase};
+    };
+    using enum TouchPhase;
+    EXPECT_EQ(play({finger(600, Began)}), "slot:PointerDown");
+    EXPECT_EQ(play({}), "slot:PointerUp");
+
+    // Fingers are known by their place in the list: what the second held is let go when the first has gone.
+    EXPECT_EQ(play({finger(900, Began), finger(600, Began)}), "slot:PointerDown");
+    EXPECT_EQ(play({finger(900, Ended), finger(600, Stationary)}), "");
+    EXPECT_EQ(play({finger(600, Stationary)}), "slot:PointerUp slot:PointerDown");
+    engine.input.setTouches({{.fingerId = 7, .position = {900, 900}, .phase = Began}});
+    EXPECT_EQ(play({finger(600, Stationary)}), "slot:PointerUp slot:PointerDown");
+    EXPECT_EQ(play({finger(600, Ended)}), "slot:PointerUp slot:PointerClick");
+    engine.input.setTouches({{.fingerId = 7, .position = {900, 900}, .phase = Ended}});
+    play({});
+
+    // One that is still reported keeps what it holds, wherever it goes and whatever is over.
+    EXPECT_EQ(play({finger(200, Began)}), "list:PointerDown");
+    EXPECT_EQ(play({finger(600, Moved)}), "list:BeginDrag list:Drag");
+    EXPECT_EQ(play({finger(600, Stationary), finger(600, Began)}), "slot:PointerDown");
+    EXPECT_EQ(play({finger(600, Stationary)}), "slot:PointerUp");
+    EXPECT_EQ(play({finger(600, Ended)}), "list:EndDrag");
+    play({});
+
+    engine.input.setMousePosition({600, 200});
+    engine.input.pressMouseButton(0);
+    EXPECT_EQ(play({}), "slot:PointerDown");
+    EXPECT_EQ(play({finger(900, Began)}), "");
+    engine.input.releaseMouseButton(0);
+    EXPECT_EQ(play({finger(900, Stationary)}), "slot:PointerUp");
+    EXPECT_EQ(play({finger(900, Ended)}) + play({}), "");
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
 TEST_F(UIEventsTest, TheMouseHoversCountsClicksAndScrolls) {
     run(R"(
         hear(button, 'PointerEnter PointerExit')
