@@ -44,13 +44,20 @@ RectTransform* VirtualJoystick::referenceRect() {
     return m_reference.get();
 }
 
+static Vector2 noLongerThanOne(Vector2 axis) {
+    return isFinite(axis) ? axis / std::max(std::hypot(axis.x, axis.y), 1.0f) : Vector2();
+}
+
+// Less than a pixel, as the rounding on the way through a camera leaves it.
+static bool isNone(Vector2 axis) { return axis.lengthSquared() <= 0.0001f; }
+
 Vector2 VirtualJoystick::JoystickAxis() const {
     if (!outputCurve) throw NullReferenceException("the joystick has no output curve");
     return m_axis * outputCurve->Evaluate(m_axis.length());
 }
 
 void VirtualJoystick::SetAxis(Vector2 axis) {
-    m_axis = isFinite(axis) ? axis / std::max(std::hypot(axis.x, axis.y), 1.0f) : Vector2();
+    m_axis = noLongerThanOne(axis);
     if (IsPressed() && !m_press.isToldInThisFrame) {
         const Vector2 output = JoystickAxis();
         m_press.hasMoved |= output != m_press.firstAxis;
@@ -87,6 +94,7 @@ static bool isOver(const Weak<RectTransform>& area, const PointerEventData& poin
 
 void VirtualJoystick::OnPointerDown(Pointer& pointer) {
     if (!takesPress()) return;
+    findHome();
     m_press.isOnKnob = isOver(m_knob, pointer);
     if (!m_isAutoForward) {
         if (IsRelocation) jumpUnder(pointer);
@@ -100,7 +108,7 @@ void VirtualJoystick::OnPointerDown(Pointer& pointer) {
     if (!IsActive()) return;
     m_press.hasMoved = false;
     m_press.pointerId = pointer.pointerId;
-    m_press.isToldInThisFrame = m_press.isHeld = true;
+    m_press.isToldInThisFrame = m_press.isHeld = m_press.isGroupOut = true;
     raise(onPress, true);
     showGroup(true);
 }
@@ -111,12 +119,22 @@ void VirtualJoystick::jumpUnder(const Pointer& pointer) {
     const auto point = RectTransformUtility::screenToLocal(*parent, pointer.position, pointer.pressCamera());
     if (!point) return;
     JoystickGroup->setLocalPosition(point->withZ());
-    m_moved = JoystickGroup;
+    m_taken = JoystickGroup;
+    m_takenTo = JoystickGroup->anchoredPosition3D();
 }
 
-void VirtualJoystick::bringHome(RectTransform& group) {
-    group.setAnchoredPosition3D(m_home);
-    m_moved = nullptr;
+// Whoever else moves the group gives it a new home.
+void VirtualJoystick::findHome() {
+    if (m_taken && m_taken->anchoredPosition3D() != m_takenTo) m_taken = nullptr;
+    if (JoystickGroup && JoystickGroup != m_taken) m_home = JoystickGroup->anchoredPosition3D();
+}
+
+void VirtualJoystick::putGroupAway() {
+    m_press.isGroupOut = false;
+    showGroup(false);
+    findHome();
+    if (m_taken) m_taken->setAnchoredPosition3D(m_home);
+    m_taken = nullptr;
 }
 
 void VirtualJoystick::takeAxisFrom(Pointer& pointer) {
@@ -132,12 +150,13 @@ void VirtualJoystick::OnInitializePotentialDrag(Pointer& pointer) {
 
 void VirtualJoystick::OnDrag(Pointer& pointer) {
     if (!IsPressed() || pointer.pointerId != m_press.pointerId) return;
-    m_axis = axisAt(pointer);
+    const Vector2 axis = axisAt(pointer);
     if (m_isAutoForward) {
-        if (!m_press.isOnKnob || distanceBetween(m_axis, m_press.firstAxis) <= CancelAutoFwdDist) return;
+        m_axis = noLongerThanOne(axis);
+        if (!m_press.isOnKnob || distanceBetween(axis, m_press.firstAxis) <= CancelAutoFwdDist) return;
         setIsAutoForward(false);
     }
-    SetAxis(m_axis);
+    SetAxis(axis);
     m_press.isToldInThisFrame = true;
 }
 
@@ -146,9 +165,8 @@ void VirtualJoystick::OnPointerUp(Pointer& pointer) {
     m_press.isOnKnob = m_press.isOnKnob && isOver(m_knob, pointer);
     m_press.isHeld = false;
     raise(onPress, false);
-    showGroup(false);
-    const bool isClick = CouldBeClick();
-    if (IsRelocation && JoystickGroup) bringHome(*JoystickGroup);
+    const bool isClick = CouldBeClick() && !pointer.isCutOff;
+    putGroupAway();
     if (isClick) raise(onClick);
 }
 
@@ -179,7 +197,8 @@ void VirtualJoystick::setIsAutoForward(bool isOn) {
 }
 
 bool VirtualJoystick::IsForward() const {
-    return m_axis.y > 0 && std::atan2(std::abs(m_axis.x), m_axis.y) < toRadians(ForwardAngle);
+    return !isNone(m_axis) && m_axis.y > 0 &&
+           std::atan2(std::abs(m_axis.x), m_axis.y) < toRadians(ForwardAngle);
 }
 
 void VirtualJoystick::watchForward() {
@@ -192,10 +211,8 @@ void VirtualJoystick::watchForward() {
 // ---- The frame
 
 void VirtualJoystick::OnEnable() {
-    if (m_moved) bringHome(*m_moved);
-    if (JoystickGroup) m_home = JoystickGroup->anchoredPosition3D();
     m_press.isHeld = false;
-    showGroup(false);
+    putGroupAway();
 }
 
 void VirtualJoystick::Update() {
@@ -205,9 +222,12 @@ void VirtualJoystick::Update() {
 }
 
 void VirtualJoystick::LateUpdate() {
-    if (!IsPressed() && !m_isAutoForward && m_axis != Vector2()) {
-        const Vector2 rest = m_axis * clamp01(1 - Engine::current().time.unscaledDeltaTime * Spring);
-        SetAxis(rest.lengthSquared() <= 0.0001f ? Vector2() : rest);
+    if (!IsPressed() && !m_isAutoForward) {
+        if (m_press.isGroupOut) putGroupAway();
+        if (m_axis != Vector2()) {
+            const Vector2 rest = m_axis * clamp01(1 - Engine::current().time.unscaledDeltaTime * Spring);
+            SetAxis(isNone(rest) ? Vector2() : rest);
+        }
     }
     m_press.isToldInThisFrame = false;
 }

@@ -83,19 +83,22 @@ private:
     void takeAxisFrom(Pointer& pointer);
     void placeKnob();
     void showGroup(bool isShown);
-    void bringHome(RectTransform& group);
+    void findHome();
+    void putGroupAway();
     bool IsForward() const;
     bool CouldBeClick() const;
     void watchForward();
 
     Weak<RectTransform> m_knob, m_reference;
     Vector2 m_axis;
-    Vector3 m_home;              // the group's anchored position when it was enabled
-    Weak<RectTransform> m_moved; // the group, while it is where a finger has taken it
+    Vector3 m_home;              // the group's anchored position, but for where a finger has taken it
+    Weak<RectTransform> m_taken; // the group that a finger has taken from there,
+    Vector3 m_takenTo;           // and to where
     bool m_enableAutoForward = true, m_isAutoForward = false;
 
     struct Press {
         bool isHeld = false, isOnKnob = false, hasMoved = false;
+        bool isGroupOut = false; // shown or taken, also while it goes forward by itself after that
         bool isToldInThisFrame = false;
         int pointerId = 0;
         Vector2 firstAxis;

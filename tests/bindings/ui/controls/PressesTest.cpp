@@ -32,6 +32,7 @@ TEST_F(PressesTest, HoldsAndLongPressesAreToldFromClicks) {
         {"down(0, 0) long.sceneNode:SetActive(false) up(0, 0) long.sceneNode:SetActive(true) frames(20) "
          "return heard()",
          ""},
+        {"down(0, 0) system.enabled = false up(0, 0) system.enabled = true return heard()", ""},
         {"long.onClick = long.onPress", "ClickEvent expected", error},
         {"long.onClick = nil long:OnPointerDown() long:OnPointerUp()", "NullReference", error},
 
@@ -112,7 +113,8 @@ protected:
             stick.JoystickGroup = group
             stick.JoystickGraphic = knob
             listen(stick, '', 'onValueChange', 'onPress', 'onClick', 'onContinueForward', 'onSetAutoForward')
-            function at(rectangle) return rounded(rectangle.localPosition.x) .. ' ' .. rounded(rectangle.localPosition.y) end)",
+            function text(place) return rounded(place.x) .. ' ' .. rounded(place.y) end
+            function at(rectangle) return text(rectangle.localPosition) end)",
                 ""}});
     }
 };
@@ -120,6 +122,8 @@ protected:
 TEST_F(JoystickTest, ItTellsItsAxisOnceAFrameAndSpringsBack) {
     check({
         {"down(10, 0) frames(3) up(10, 0) return heard()", "onPress(true) onPress(false) onClick()"},
+        {"down(0, 0) system.enabled = false up(0, 0) system.enabled = true return heard()",
+         "onPress(true) onPress(false)"},
         {"down(0, 0) slide(0, 50) frames(1) return heard()",
          "onPress(true) onValueChange(0 0.25) onValueChange(0 0.25)"},
         {"slide(200, 0) return heard(), at(knob)", "onValueChange(1 0), 100 0"},
@@ -158,6 +162,21 @@ TEST_F(JoystickTest, ItComesToTheFingerAndHidesWithoutOne) {
         {"group.anchorMin, group.anchorMax, group.anchoredPosition = v2(), v2(), v2(150, 150) reopen() "
          "pad.transform.sizeDelta = v2(600, 600) down(0, 0) up(0, 0) return at(group)",
          "-150 -150"},
+
+        // A layout editor may give it another home, also while a finger has it.
+        {"group.anchoredPosition = v2(90, 60) down(0, 0) up(0, 0) return text(group.anchoredPosition)",
+         "90 60"},
+        {"down(0, 0) pad:SetActive(false) group.anchoredPosition = v2(150, 80) pad:SetActive(true) "
+         "return text(group.anchoredPosition)",
+         "150 80"},
+
+        // It stays out while it goes forward by itself after a press.
+        {"down(0, 0) stick.IsAutoForward = true up(0, 0) frames(1) return group.sceneNode.activeSelf, "
+         "at(group)",
+         "true, 0 0"},
+        {"stick.IsAutoForward = false frames(1) return group.sceneNode.activeSelf, "
+         "text(group.anchoredPosition)",
+         "false, 150 80"},
         {"stick:AddOmbraEventListener(stick.onPress, function() SceneNode.DestroyImmediate(pad) end) down(0, "
          "0) up(0, 0)",
          ""},
@@ -174,8 +193,11 @@ TEST_F(JoystickTest, HeldForwardItOffersToGoOnByItself) {
         {"slide(50, 86) frames(40) return heard()", "onContinueForward(false)"},
         {"stick.IsAutoForward = true up(50, 86) frames(40) return heard(), at(knob)",
          "onSetAutoForward(true), 0 50"},
+        {"down(150, 150) slide(600, 0) local axis = stick.JoystickAxis up(600, 0) return text(axis)", "1 0"},
         {"down(150, 150) up(150, 150) down(0, 50) slide(40, 50) return heard(), at(knob)", ", 0 50"},
         {"slide(60, 50) up(60, 50) return heard()", "onSetAutoForward(false)"},
+        {"down(0, 0.5) frames(40) up(0, 0.5) down(0, 0.0005) up(0, 0.0005) frames(40) return heard()",
+         "onClick() onClick()"}, // no axis is no way forward
         {"stick.IsAutoForward = true heard() down(0, -80) return heard(), at(knob)",
          "onSetAutoForward(false), 0 -80"},
         {"stick.IsAutoForward = true heard() stick.EnableAutoForward = false return heard()",
