@@ -86,7 +86,7 @@ void KZHPInputFilter::UpdateToHandleInput() {
     const TouchState& first = Ctrl->TouchStates[0];
     const TouchPhase phase = first.ThisTouch.phase;
     if (Ctrl->TouchCount() == 0) {
-        m_incameractrl = false;
+        m_incameractrl = m_touchHasBegun = false;
         steeredCamera().setInManualCameraControl(false);
     } else if (Ctrl->TouchCount() > 1) {
         pinch(first, Ctrl->TouchStates[1]);
@@ -101,9 +101,8 @@ void KZHPInputFilter::UpdateToHandleInput() {
 }
 
 void KZHPInputFilter::press(const Touch3& touch) {
-    if (!steeredCamera().IsWorking()) return;
-    m_touchHasBegun = true;
-    callIfDefined("OnTouchDown", inputTypeOf(touch));
+    m_touchHasBegun = steeredCamera().IsWorking();
+    if (m_touchHasBegun) callIfDefined("OnTouchDown", inputTypeOf(touch));
 }
 
 void KZHPInputFilter::drag(const TouchState& state, std::optional<Vector2> warpedTo) {

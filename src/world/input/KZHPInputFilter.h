@@ -37,7 +37,7 @@ private:
     void addSimulatedFinger();
 
     static constexpr double never = -std::numeric_limits<double>::infinity();
-    bool m_touchHasBegun = false;      // while the camera was working
+    bool m_touchHasBegun = false;      // the present one, while the camera was working
     bool m_incameractrl = false;       // two fingers have it, until all are lifted
     std::optional<Vector2> m_warpedTo; // where the cursor was put in the last frame
     double m_lastClickGroundTime = never;

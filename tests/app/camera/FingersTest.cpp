@@ -112,6 +112,13 @@ TEST_F(FingersTest, Gestures) {
     expectQuietLog();
 }
 
+TEST_F(FingersTest, ADragTurnsOnlyACameraThatWorkedWhenItBegan) {
+    play({{"gesture('B640,360|E640,360')", 3, "heard()", "down 0, ground (0 0 0)"},
+          {"cam.enable = false gesture('B600,300|M650,300|M700,300|E700,300')", 5, "heard(), orbit()",
+           ", 9 90 -90"},
+          {"cam.enable = true", 1, "orbit()", "9 90 -90"}});
+}
+
 TEST_F(FingersTest, TheCameraDoesNotJumpFromOneFingerToAnother) {
     touch({300, 300}, TouchPhase::Began, 1);
     touch({350, 300}, TouchPhase::Moved, 1);
