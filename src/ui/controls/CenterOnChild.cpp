@@ -89,9 +89,10 @@ void CenterOnChild::MoveNext() {
 }
 
 void CenterOnChild::MovePrev() {
-    const int way = std::clamp(MoveCount, 0, m_index);
+    const int page = std::clamp(m_index, 0, std::max(childCount() - 1, 0)); // those behind may have gone
+    const int way = std::clamp(MoveCount, 0, page);
     m_settleTime = way > 0 ? adjustTime * float(way) / float(MoveCount) : adjustTime;
-    settleOn(m_index - way);
+    settleOn(page - way);
 }
 
 void CenterOnChild::OnBeginDrag(PointerEventData& pointer) {
@@ -112,7 +113,8 @@ void CenterOnChild::OnEndDrag(PointerEventData& pointer) {
     const float rest =
         view->scrollsAlong(axis) && length > 0 ? clamp01(view->positionAlong(axis) + travel / length) : 0;
     const double last = std::max(lastIndex(), 0.0);
-    settleOn(std::clamp(m_index + double(std::nearbyint((rest - target()) * float(last))), 0.0, last));
+    const double page = std::min<double>(m_index, last);
+    settleOn(std::clamp(page + double(std::nearbyint((rest - target()) * float(last))), 0.0, last));
 }
 
 // It may have missed the end of a swipe, and goes back to the page then.

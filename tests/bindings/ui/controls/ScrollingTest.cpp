@@ -236,6 +236,27 @@ TEST_F(Scrolling, APagerSettlesOnAChild) {
     letGo();
     EXPECT_EQ(run("return pager:get_curChildIndex()"), "8");
 
+    // When the present page has gone, the way back begins at the last one.
+    for (const bool swipes : {false, true}) {
+        run(R"(function keep(pages)
+                   for i = 0, 20 do content:GetChild(i):get_sceneNode():SetActive(i < pages) end
+                   content:expand_set_sizeDelta(200, 100 * pages)
+               end
+               keep(20) pager:ForceCenterImmediately(15))");
+        playFrames(1);
+        run("keep(5)");
+        playFrames(60);
+        if (swipes) {
+            pull(130);
+            playFrames(60);
+            letGo();
+        } else {
+            run("pager:MovePrev()");
+        }
+        playFrames(50);
+        EXPECT_NEAR(contentY(), -200, 0.01) << swipes;
+    }
+
     for (const char* moveCount : {"-2^31", "0", "11"}) {
         run(fmt::format("pager:set_MoveCount({})", moveCount));
         pull(-900);
