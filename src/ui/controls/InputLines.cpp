@@ -106,8 +106,9 @@ int InputLines::positionAt(Vector2 point) const {
     const int index = m_isMultiLine ? lineAt(point.y) : 0;
     if (index < 0) return 0;
     if (index == lineCount()) return plain(m_length);
-    int at = startOf(index);
-    while (at < endOf(index) && point.x >= character(at).cursorPos.x + character(at).charWidth / 2) ++at;
+    int at = startOf(index), end = endOf(index);
+    if (end > 0 && m_generator.LastInternalString()[std::size_t(end) - 1] == u'\n') --end;
+    while (at < end && point.x >= character(at).cursorPos.x + character(at).charWidth / 2) ++at;
     return plain(at);
 }
 

@@ -266,6 +266,12 @@ TEST_F(InputFieldTest, APointerPlacesTheCaretAndSelects) {
         {"return at(0, 45), at(0, -45), at(-39, -15)", "0, 7, 6"},
     });
 
+    // A line feed belongs to the line that it ends, and what is right of it lies before it.
+    label->rectTransform()->setSizeDelta({100, 140});
+    edit("ab\n\n\nc", 0);
+    check({{"return at(40, 60), at(-49, 30), at(40, 0), at(-49, -30), at(40, -30)", "2, 3, 4, 5, 6"}});
+    label->rectTransform()->setSizeDelta({100, 50});
+
     field->setLineType(InputField::LineType::SingleLine);
     edit("abcdefghijklmnopqrst", 0);
     run("down(-30, 0) slide(0, 0)");
