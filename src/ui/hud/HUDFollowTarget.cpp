@@ -67,10 +67,12 @@ void HUDFollowTarget::Start() {
 }
 
 Canvas* HUDFollowTarget::rootCanvas() {
-    if (!m_canvases.root)
-        if (const SceneNode* parent = sceneNode()->parent())
-            m_canvases.root = parent->GetComponentInParent<Canvas>();
-    return m_canvases.root.get();
+    Weak<Canvas>& root = m_canvases.root;
+    if (!root || !transform()->IsChildOf(root->transform())) {
+        const SceneNode* parent = sceneNode()->parent();
+        root = parent ? parent->GetComponentInParent<Canvas>() : nullptr;
+    }
+    return root.get();
 }
 
 float HUDFollowTarget::sizeAt(float depth) const {

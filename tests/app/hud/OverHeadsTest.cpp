@@ -129,6 +129,21 @@ TEST_F(OverHeadsTest, CharactersShareAPoolOfNodes) {
     EXPECT_EQ(log, emptyLog);
 }
 
+TEST_F(OverHeadsTest, TextsAndPlatesChangeTheirCanvas) {
+    runAndPlay(R"(hero.isHost = true say(hero, 'a') say(other, 'b', {liftTime = 9})
+                  old, new = canvasOf(ui), canvasOf(eye)
+                  target, follower = node('target', 1, 2), plate(old, node('lost'))
+                  follower.target = target.transform)",
+               2);
+    runAndPlay(R"(root.sceneNode:SetActive(false) Pate.set_hudRoot(new.transform)
+                  say(hero, 'c') say(other, 'd') follower.transform:SetParent(new.transform, false))",
+               2);
+    check({{"return new.transform.childCount, label(0):GetComponent('Text').text, "
+            "board(1):GetChild(0):GetComponent('Text').text",
+            "3, c, d"},
+           {"return covers(board(0), eye, v3(0, 2)), covers(follower, eye, target.position)", "true, true"}});
+}
+
 TEST_F(OverHeadsTest, WhatLacksACameraOrACanvasIsHiddenWithOneLine) {
     runAndPlay("say(hero, 'a') say(other, 'b') a, b = plate(root, hero), plate(root, other)");
     runAndPlay("Pate.set_gameCamera(nil) Follow.set_gameCamera(nil)", 3);
