@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "engine/SceneNode.h"
 #include "util/object/Field.h"
+#include "util/object/Message.h"
 #include "util/object/ReleaseLater.h"
 
 #include <algorithm>
@@ -10,7 +11,10 @@
 namespace OmbraEngine {
 
 constinit TypeInfo Component::Type{describe<Component, EngineObject>("OmbraEngine.Component")};
-constinit TypeInfo Behaviour::Type{describe<Behaviour, Component>("OmbraEngine.Behaviour")};
+
+constexpr Message behaviourMessages[]{message<&Behaviour::setEnabled>("set_enabled")};
+constinit TypeInfo Behaviour::Type{
+    describe<Behaviour, Component>("OmbraEngine.Behaviour", behaviourMessages)};
 
 std::span<const Field> Behaviour::fields() {
     static constexpr Field all[]{

@@ -19,6 +19,7 @@ public:
     virtual void onCanvasScaleChanged() {} // its root canvas has another number of pixels for each unit
     virtual void onCanvasGroupChanged() {} // a canvas group on or above its node came, went or changed
     virtual void onAnimated() {}           // an animation wrote to its fields
+    virtual void onAnimationEnabled() {}   // the Animation on its node can play from now on
 
     // Telling them: tellNode(node, &UIListener::onSizeChanged). What one of them throws is logged.
     using Notice = void (UIListener::*)();

@@ -1,7 +1,9 @@
 #include "engine/animation/Animation.h"
 
 #include "engine/Log.h"
+#include "engine/SceneNode.h"
 #include "engine/Time.h"
+#include "engine/UIListener.h"
 #include "util/object/Field.h"
 
 #include <algorithm>
@@ -33,6 +35,7 @@ void Animation::OnLoaded() {
 void Animation::OnEnable() {
     AnimationPlayer::OnEnable();
     if (playAutomatically && !isPlaying()) Play();
+    UIListener::tellNode(*sceneNode(), &UIListener::onAnimationEnabled);
 }
 
 void Animation::OnDisable() {

@@ -5,12 +5,14 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "util/object/Field.h"
+#include "util/object/Message.h"
 
 namespace OmbraEngine {
 
 constinit TypeInfo PhysicsMaterial::Type{
     describe<PhysicsMaterial, EngineObject>("OmbraEngine.PhysicsMaterial")};
-constinit TypeInfo Collider::Type{describe<Collider, Component>("OmbraEngine.Collider")};
+constexpr Message colliderMessages[]{message<&Collider::setEnabled>("set_enabled")};
+constinit TypeInfo Collider::Type{describe<Collider, Component>("OmbraEngine.Collider", colliderMessages)};
 
 std::span<const Field> Collider::fields() {
     static constexpr Field all[]{

@@ -3,12 +3,14 @@
 #include "engine/SortingLayer.h"
 #include "engine/rendering/Camera.h"
 #include "util/math/Stored.h"
+#include "util/object/Message.h"
 
 namespace OmbraEngine {
 
 constinit TypeInfo ReflectionProbeBlendInfo::Type{
     describeValue<ReflectionProbeBlendInfo>("OmbraEngine.ReflectionProbeBlendInfo")};
-constinit TypeInfo Renderer::Type{describe<Renderer, Component>("OmbraEngine.Renderer")};
+constexpr Message rendererMessages[]{message<&Renderer::setEnabled>("set_enabled")};
+constinit TypeInfo Renderer::Type{describe<Renderer, Component>("OmbraEngine.Renderer", rendererMessages)};
 
 std::span<const Field> Renderer::fields() {
     static constexpr Field all[]{

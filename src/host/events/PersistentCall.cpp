@@ -1,8 +1,11 @@
 #include "host/events/PersistentCall.h"
 
+#include "engine/Log.h"
 #include "engine/SceneNode.h"
 #include "util/object/Box.h"
 #include "util/object/Field.h"
+
+#include <fmt/format.h>
 
 using namespace OmbraEngine;
 
@@ -106,10 +109,25 @@ const Message* PersistentCall::FindMethod(std::span<TypeInfo* const> eventTypes)
     return fixed ? target->type().message(methodName, {&fixed, 1}) : nullptr;
 }
 
+void PersistentCall::reportMissing() const {
+    if (!target || methodName.empty() || std::exchange(isReportedMissing, true)) return;
+    std::vector<std::string> known;
+    for (const TypeInfo* type = &target->type(); type; type = type->base)
+        for (const Message& method : type->messages) {
+            std::vector<std::string_view> taken;
+            for (const auto parameter : method.parameters) taken.push_back(parameter().shortName());
+            known.push_back(fmt::format("{}({})", method.name, fmt::join(taken, ", ")));
+        }
+    Log::warning(fmt::format(
+        "A saved listener finds no {} for its arguments on {}: there {}", methodName, target->ToString(),
+        known.empty() ? "is nothing to name" : fmt::format("are {}", fmt::join(known, ", "))));
+}
+
 void PersistentCall::Invoke(std::span<TypeInfo* const> eventTypes,
                             std::span<const Ref<Object>> eventArguments) const {
-    const Message* method = callState == CallState::Off ? nullptr : FindMethod(eventTypes);
-    if (!method) return;
+    if (callState == CallState::Off) return;
+    const Message* method = FindMethod(eventTypes);
+    if (!method) return reportMissing();
 
     Ref<Object> fixed;
     std::vector<Object*> given;

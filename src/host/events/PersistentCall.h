@@ -39,14 +39,16 @@ struct PersistentCall {
     PersistentListenerMode mode = PersistentListenerMode::EventDefined;
     ArgumentCache arguments;
     CallState callState = CallState::RuntimeOnly;
+    mutable bool isReportedMissing = false;
 
     // Of an event with arguments of these types. Null when the target is gone, or has no such method.
     const Message* FindMethod(std::span<TypeInfo* const> eventTypes) const;
 
-    // Does nothing if it is off or finds no method. The call may remove it.
+    // Does nothing if it is off. That it finds no method is a warning, once. The call may remove it.
     void Invoke(std::span<TypeInfo* const> eventTypes, std::span<const Ref<Object>> eventArguments) const;
 
 private:
+    void reportMissing() const;
     TypeInfo* fixedType() const;
     TypeInfo& objectType() const;
     Ref<Object> fixedArgument() const;

@@ -98,6 +98,9 @@ protected:
     void onCanvasGroupChanged() override;
     void onParentChanged() override { onCanvasGroupChanged(); }
     void onAnimated() override { showState(); }
+    void onAnimationEnabled() override {
+        if (m_transition == Transition::AnimationOptimized) showState();
+    }
 
     bool isUsable() const { return IsActive() && IsInteractable(); }
 

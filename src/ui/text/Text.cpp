@@ -8,13 +8,18 @@
 #include "util/Restore.h"
 #include "util/Utf8.h"
 #include "util/object/Field.h"
+#include "util/object/Message.h"
 #include "util/text/LineBreaker.h"
 
 namespace OmbraEngine::UI {
 
 using OmbraEngineEx::TextGeneratorEx;
 
-constinit TypeInfo Text::Type{describe<Text, MaskableGraphic>("OmbraEngine.UI.Text")};
+constexpr Message textMessages[]{
+    message<&Text::setText>("set_text"),
+    message<&Text::setFontSize>("set_fontSize"),
+};
+constinit TypeInfo Text::Type{describe<Text, MaskableGraphic>("OmbraEngine.UI.Text", textMessages)};
 constinit TypeInfo LegacyTextGenerator::Type{
     describe<LegacyTextGenerator, ScriptBehaviour>("LegacyTextGenerator")};
 

@@ -155,6 +155,48 @@ TEST_F(SelectableTest, StoredButtonsSwapSpritesPlayClipsAndLeadIntoTheirClone) {
     EXPECT_EQ(log, std::vector<std::string>());
 }
 
+TEST_F(SelectableTest, AClipShowsTheStateThatAWindowOpensIn) {
+    for (const char* order : {"'Button', 'Animation'", "'Animation', 'Button'"}) {
+        run(fmt::format("shown, _, image = picture('b') with(image, {}) ", order) + R"(
+            b, player = shown:GetComponent('Button'), shown:GetComponent('Animation')
+            b.transition = 4
+            for _, name in ipairs{'Normal', 'Highlighted', 'Pressed'} do player:AddClip(AnimationClip.AnimationClip(), name) end
+            b:AddOmbraEventListener(b.onClick, function() shown:SetActive(false) end)
+            function playing() frames(15) local all = ''
+                for _, name in ipairs{'Normal', 'Highlighted', 'Pressed'} do if player:IsPlaying(name) then all = all .. name end end
+                return all
+            end)");
+        check({{"down(0, 0) return playing()", "Pressed"},
+               {"up(0, 0) shown:SetActive(true) return playing()", "Highlighted"}});
+        run("SceneNode.DestroyImmediate(shown)");
+    }
+}
+
+TEST_F(SelectableTest, SavedListenersNameWhatIsObvious) {
+    const auto call = [](const char* target, const char* method, int mode, const char* argument) {
+        return fmt::format("<item m_Target='{}' m_MethodName='{}' m_Mode='{}'><m_Arguments {}/></item>",
+                           target, method, mode, argument);
+    };
+    const TestBundle bundle(
+        "<bundle><asset class='SceneNode'><component class='Button'><onClick><m_PersistentCalls><m_Calls>" +
+            call("label", "set_text", 5, "m_StringArgument='pressed'") +
+            call("label", "set_fontSize", 3, "m_IntArgument='31'") +
+            call("label", "set_fontSize", 6, "m_BoolArgument='1'") +
+            call("picture", "set_enabled", 6, "m_BoolArgument='0'") +
+            "</m_Calls></m_PersistentCalls></onClick></component>"
+            "<child name='l'><component class='Text' as='label'/></child>"
+            "<child name='p'><component class='Image' as='picture'/></child></asset></bundle>",
+        {&UI::Button::Type, &UI::Text::Type, &UI::Image::Type});
+    SceneNode* node = bundle.clone();
+    for (int clicks = 2; clicks > 0; --clicks) node->GetComponent<UI::Button>()->OnSubmit(nullptr);
+    const UI::Text& label = *node->GetComponentInChildren<UI::Text>();
+    EXPECT_EQ(label.text(), "pressed");
+    EXPECT_EQ(label.fontSize(), 31);
+    EXPECT_FALSE(node->GetComponentInChildren<UI::Image>()->enabled());
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_TRUE(logged("finds no set_fontSize") && logged("set_fontSize(Int32)")) << log[0];
+}
+
 TEST_F(SelectableTest, TogglesInAGroupKeepOneOn) {
     check({
         {"group = with(canvas, 'ToggleGroup') a, b = control('Toggle', 'a'), control('Toggle', 'b', "
