@@ -1,6 +1,7 @@
 #include "host/KZTimeManager.h"
 
 #include "engine/Engine.h"
+#include "host/StopGameCleaner.h"
 #include "util/Numbers.h"
 
 #include <algorithm>
@@ -14,6 +15,10 @@ using Milliseconds = std::chrono::duration<double, std::milli>;
 std::atomic<const Clock*> clockInUse = &Clock::system();
 std::atomic<std::chrono::steady_clock::time_point> start = Clock::system().monotonicNow();
 std::atomic<std::int64_t> challengeTimeError = 0;
+
+// A game that ends while it is paused must not leave the next one standing still.
+const bool timeRunsAgain =
+    StopGameCleaner::Register([] { OmbraEngine::Engine::current().time.timeScale = 1; });
 
 } // namespace
 

@@ -121,6 +121,14 @@ TEST_F(StopTest, AskingAgainInEveryFrameDoesNotPutOffTheEnd) {
     ThreadJobForLua::Destroy();
 }
 
+TEST_F(StopTest, AGameThatEndsPausedLeavesTheNextOneItsTime) {
+    start({{"preload", "function GetGameDataSendFilter() end return function() return true end"}});
+    run("Time.timeScale = 0");
+    application->RestartGame();
+    play(30);
+    EXPECT_EQ(run("return Time.timeScale, Time.deltaTime > 0"), "1, true");
+}
+
 TEST_F(StopTest, WhileQuittingAStopWaitsForNothingThoughOneIsPending) {
     start({{"preload", R"(
         function GetGameDataSendFilter() end
