@@ -64,8 +64,7 @@ void Selectable::Awake() {
 
 void Selectable::OnEnable() {
     enabledOnes().add(*this);
-    m_input.isSelected = isSelectedNode();
-    m_input.groupsAllowedIt = groupsAllowInteraction();
+    m_input = Input{.isSelected = isSelectedNode(), .groupsAllowedIt = groupsAllowInteraction()};
     showState(true);
 }
 

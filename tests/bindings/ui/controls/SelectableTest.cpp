@@ -58,6 +58,13 @@ TEST_F(SelectableTest, TheTintFollowsTheState) {
          "0.78/0.5"},
         {"b.transition = 9 b.interactable = true return b.transition, look()", "9, 0.78/0.5"},
         {"b.colors = nil", "OmbraEngine.UI.ColorBlock expected, got nil", error},
+
+        // Hidden by who hears of the selection, in the middle of the press.
+        {"local node = picture('closing', nil, 300) local chosen = node:AddComponent('SelectTrigger') "
+         "system:AddOmbraEventListener(chosen.onTrigger, function() node:SetActive(false) end) "
+         "b = node:AddComponent('Button') down(300, 0) up(300, 0) system:SetSelectedSceneNode_2(nil) "
+         "node:SetActive(true) return look()",
+         "1/1"},
     });
 }
 
