@@ -63,15 +63,18 @@ LitAnimatorMachine::StateEventHandle LitAnimator::telling(Handlers Run::*handler
 // Again after a change of the layers, the parameters or the Animation.
 void LitAnimator::connect() {
     Animation* played = animation();
-    if (m_run.isConnected && m_run.connected == played) return;
+    const bool isNew = m_run.connected != played;
+    if (m_run.isConnected && !isNew) return;
     m_run.isConnected = true;
     m_run.connected = played;
+    m_run.hasNewSpeed |= isNew && m_run.speed;
     for (const auto& layer : m_layers) {
         if (!layer) continue;
         layer->stateMachine.connect(*this, played);
         layer->stateMachine.OnEnterState = telling(&Run::OnStateEnter);
         layer->stateMachine.OnExitState = telling(&Run::OnStateExit);
     }
+    applySpeed();
 }
 
 template <class Step> void LitAnimator::eachMachine(Step step) {
@@ -160,9 +163,15 @@ void LitAnimator::resetTrigger(LitAnimatorParameter* parameter) {
 
 void LitAnimator::setSpeed(float speed) {
     m_run.speed = speed;
-    m_run.hasNewSpeed = m_run.paused;
-    if (!m_run.paused)
-        eachMachine([&](LitAnimatorMachine& machine) { machine.SetSpeed(machine.animation(), speed); });
+    m_run.hasNewSpeed = true;
+    applySpeed();
+}
+
+// Not in a pause, which keeps the clips at 0.
+void LitAnimator::applySpeed() {
+    connect();
+    if (m_run.paused || !animation() || !std::exchange(m_run.hasNewSpeed, false)) return;
+    eachMachine([&](LitAnimatorMachine& machine) { machine.SetSpeed(machine.animation(), *m_run.speed); });
 }
 
 void LitAnimator::OnEnable() {
@@ -193,5 +202,5 @@ void LitAnimator::ResumeAnimation() {
     for (const auto& [state, speed] : m_run.oriStateSpeeds)
         if (state) state->speed = speed;
     m_run.oriStateSpeeds.clear();
-    if (m_run.hasNewSpeed) setSpeed(m_run.speed);
+    applySpeed();
 }

@@ -35,8 +35,8 @@ public:
 
     OmbraEngine::Animation* animation();
     std::vector<Ref<OmbraEngine::AnimationState>> GetAnimationState();
-    float speed() const { return m_run.speed; }
-    void setSpeed(float speed); // of all clips; during a pause, from its end on
+    float speed() const { return m_run.speed.value_or(1); }
+    void setSpeed(float speed); // of all clips, also in a body that comes later; in a pause, from its end on
 
     // By name or by LitParameterName's hash; one that isn't there is a warning. While it is enabled, the
     // layers decide anew as soon as one is set.
@@ -72,10 +72,10 @@ private:
     using Handlers = std::vector<Ref<LitAnimatorEventhandler>>;
     struct Run {
         Weak<OmbraEngine::Animation> animation;
-        const OmbraEngine::Animation* connected = nullptr; // only compared
+        Weak<OmbraEngine::Animation> connected;
         bool isConnected = false, areNamesChecked = false;
         bool paused = false, hasNewSpeed = false;
-        float speed = 1;
+        std::optional<float> speed;     // once it was set
         std::optional<int> timesHidden; // of the Animation, when it was switched off
         std::vector<std::pair<Weak<OmbraEngine::AnimationState>, float>> oriStateSpeeds;
         Handlers OnStateEnter, OnStateExit;
@@ -85,6 +85,7 @@ private:
     static void remove(Handlers& handlers, LitAnimatorEventhandler* handler);
     LitAnimatorMachine::StateEventHandle telling(Handlers Run::*handlers);
     void connect();
+    void applySpeed();
     template <class Step> void eachMachine(Step step);
 
     void setBool(LitAnimatorParameter* parameter, bool value);

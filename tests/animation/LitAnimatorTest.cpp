@@ -285,4 +285,25 @@ TEST(LitAnimator, APauseGoesOnWhereItWasUnlessTheNodeWasHiddenMeanwhile) {
         }
 }
 
+TEST(LitAnimator, ABodyThatComesLaterPlaysAtItsSpeed) {
+    Fighter one(false);
+    const auto fast = [&] { return one.animation->State("idle")->speed == 3; };
+    SceneNode* wings = SceneNode::Create();
+    wings->SetActive(false);
+    one.node = as<SceneNode>(EngineObject::Instantiate(one.node, wings->transform(), false));
+    one.animator = one.node->GetComponent<LitAnimator>();
+    one.animator->setSpeed(3); // before its first showing
+    wings->SetActive(true);
+    one.animation = one.node->GetComponent<Animation>();
+    EXPECT_TRUE(fast());
+
+    const Ref<AnimationClip> idle = one.animation->GetClip("idle");
+    EngineObject::DestroyImmediate(one.animation);
+    one.step(1);
+    one.animation = one.node->AddComponent<Animation>();
+    one.animation->AddClip(idle.get(), "idle");
+    one.step(1);
+    EXPECT_TRUE(fast());
+}
+
 } // namespace
