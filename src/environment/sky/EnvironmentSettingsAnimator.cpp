@@ -42,23 +42,28 @@ Animation& EnvironmentSettingsAnimator::player() const {
     return *sceneNode()->getOrAddComponent<Animation>();
 }
 
-void EnvironmentSettingsAnimator::AddAnimation(const EnvironmentSettingsAnimation& animation) {
+void EnvironmentSettingsAnimator::AddAnimation(EnvironmentSettingsAnimation& animation) {
     const std::string name = animation.name().value_or("");
     if (!animation.clip) throw ArgumentException(animation.ToString() + " has no clip");
-    if (!player().GetClip(name)) player().AddClip(animation.clip.get(), name);
+    player().AddClip(animation.clip.get(), name);
     AnimationState& state = *player().State(name);
     state.wrapMode = WrapMode::Once;
     state.layer = animation.layer;
-    m_state.added[name] |= animation.controlledParam;
+    removeGroupsOf(name);
+    m_state.added[name] = {&animation, animation.controlledParam};
     AddControlledParams(animation.controlledParam);
 }
 
 void EnvironmentSettingsAnimator::RemoveAnimation(const std::string& aniName) {
+    if (removeGroupsOf(aniName)) player().RemoveClip(aniName);
+}
+
+bool EnvironmentSettingsAnimator::removeGroupsOf(const std::string& aniName) {
     const auto removed = m_state.added.extract(aniName);
-    if (!removed) return;
-    player().RemoveClip(aniName);
-    RemoveControlledParams(removed.mapped());
-    for (const auto& [name, flags] : m_state.added) AddControlledParams(flags);
+    if (!removed) return false;
+    RemoveControlledParams(removed.mapped().controlled);
+    for (const auto& [name, other] : m_state.added) AddControlledParams(other.controlled);
+    return true;
 }
 
 void EnvironmentSettingsAnimator::TriggerSettingsAnimation(std::string_view aniName) {
@@ -71,16 +76,17 @@ void EnvironmentSettingsAnimator::TriggerSettingsAnimation(std::string_view aniN
 // A clip has stopped by the time that it has written its last values, so those need one more apply.
 void EnvironmentSettingsAnimator::LateUpdate() {
     const bool plays = player().isPlaying(), ended = removeEnded();
+    if (ended && m_state.added.empty()) SoleComponent<EnvironmentSettingsAnimator>::destroy();
     if (std::exchange(m_state.hasPlayed, plays) || plays || ended) EnvironmentUtility::UpdateSettings();
 }
 
-// Removes one animation whose clip was destroyed with its map, if there is any.
+// Those that were destroyed with their map, or whose clip was.
 bool EnvironmentSettingsAnimator::removeEnded() {
-    const auto ended = std::ranges::find_if(
-        m_state.added, [&](const auto& animation) { return !player().GetClip(animation.first); });
-    if (ended == m_state.added.end()) return false;
-    RemoveAnimation(ended->first);
-    return true;
+    std::vector<std::string> ended;
+    for (const auto& [name, added] : m_state.added)
+        if (!added.animation || !player().GetClip(name)) ended.push_back(name);
+    for (const std::string& name : ended) RemoveAnimation(name);
+    return !ended.empty();
 }
 
 const SkySettings& EnvironmentSettingsAnimator::BlendAnimateSettings(const SkySettings& currSettings) {

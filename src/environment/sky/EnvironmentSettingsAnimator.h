@@ -10,7 +10,7 @@ class Animation;
 }
 
 // Plays the environment's clips on itself, and lays what they drive over each look that the sky applies.
-// There is one, on a node that goes with the active scene or with the game.
+// There is one, which outlives scenes. With its last animation it goes, so that the next finds no old values.
 class EnvironmentSettingsAnimator final : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;
@@ -19,9 +19,9 @@ public:
 
     static EnvironmentSettingsAnimator& Instance(); // made when there is none
 
-    // An animation controls its groups for as long as it is added, playing or not, and its clip lives. An
-    // unknown name does nothing.
-    void AddAnimation(const EnvironmentSettingsAnimation& animation); // one without a clip is an error
+    // An animation controls its groups for as long as it is added, playing or not, and it and its clip live.
+    // A later one takes the place of another of its name. An unknown name does nothing.
+    void AddAnimation(EnvironmentSettingsAnimation& animation); // one without a clip is an error
     void RemoveAnimation(const std::string& aniName);
     void TriggerSettingsAnimation(std::string_view aniName); // once, from its start
 
@@ -42,14 +42,20 @@ public:
     float altitudeFogEnabled = 0;  // on from 0.5
     Ref<OmbraEngine::Flare> flare; // only kept
 
+    void Awake() override { DontDestroyOnLoad(this); }
     void LateUpdate() override;
 
 private:
     OmbraEngine::Animation& player() const;
+    bool removeGroupsOf(const std::string& aniName);
     bool removeEnded();
 
+    struct Added {
+        Weak<EnvironmentSettingsAnimation> animation;
+        int controlled;
+    };
     struct State {
-        std::map<std::string, int> added; // what each controls, by its name
+        std::map<std::string, Added> added; // by their names
         int controlled = 0;
         bool hasPlayed = false; // since the last apply
     };

@@ -79,7 +79,7 @@ void EnvironmentUtility::UpdateSettings() {
     steered().eachBloom([](TevBloom& bloom) { bloom.Blend(GetBlend()); });
 }
 
-void EnvironmentUtility::AddAnimation(const EnvironmentSettingsAnimation& animation) {
+void EnvironmentUtility::AddAnimation(EnvironmentSettingsAnimation& animation) {
     EnvironmentSettingsAnimator::Instance().AddAnimation(animation);
 }
 

@@ -30,7 +30,7 @@ public:
     static float GetBlend();
     static void UpdateSettings(); // applies the last blend again
 
-    static void AddAnimation(const EnvironmentSettingsAnimation& animation);
+    static void AddAnimation(EnvironmentSettingsAnimation& animation);
     static void TriggerSettingsAnimation(std::optional<std::string_view> aniName);
 
     // Colour grading in layers. The highest one shows, and a fade leads from one to the next.

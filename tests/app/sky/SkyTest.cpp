@@ -221,6 +221,30 @@ TEST_F(SkyTest, LayersOfColourGradingComeAndGoOverBothBlooms) {
            {"return sky:GetBlend()", "0"}}); // and the sky didn't get its half
 }
 
+TEST_F(SkyTest, AnAnimationLastsAsLongAsItsMap) {
+    run(R"(function enter(name, clip, controls)
+               local map = SceneManager.CreateScene(name)
+               SceneManager.SetActiveScene(map)
+               storm = node('storm')
+               local animation = storm:AddComponent('EnvironmentSettingsAnimation')
+               animation.clip, animation.controlledParam = part(clip, 'EnvironmentSettingsAnimation').clip, controls
+               E.AddAnimation(animation) E.TriggerSettingsAnimation('storm')
+               return map
+           end
+           function ambient() return round(RenderSettings.expand_get_ambientColor()) end
+           sky:ApplyCurrentSettings() calm = ambient())");
+    run("first = enter('first', 'flash', 4)");
+    play(2);
+    EXPECT_EQ(run("second = enter('second', 'glow', 1)"), "");
+    play(2);
+    EXPECT_EQ(run("SceneManager.UnloadScene(first) return fog(), ambient()"), "0.1 0.7 0.9 1, 0 0.5 0 0");
+    play(2);
+    EXPECT_EQ(run("sky:ApplyCurrentSettings() return ambient()"), "0 0.5 0 0");
+    run("storm:Destroy()");
+    play(2);
+    EXPECT_EQ(run("return ambient() == calm"), "true"); // though its clip is still loaded
+}
+
 TEST_F(SkyTest, AClipFlashesOverTheFogUntilItsLastValueAndNoLongerThanTheGame) {
     check(
         {{"E.AddAnimation(node('a'):AddComponent('EnvironmentSettingsAnimation'))", "has no clip", error},
