@@ -39,8 +39,9 @@ void CGLuaEventShake::Reset() {
 }
 
 void CGLuaEventShake::putBack() {
-    if (isRunning() && m_shaking.hasBegun && m_shaking.node)
-        m_shaking.node->transform()->setLocalPosition(m_shaking.origin);
+    if (!isRunning() || !m_shaking.hasBegun || !m_shaking.node) return;
+    Transform& shaken = *m_shaking.node->transform();
+    if (shaken.localPosition() == m_shaking.place) shaken.setLocalPosition(m_shaking.origin);
 }
 
 void CGLuaEventShake::begin() {
@@ -75,5 +76,6 @@ void CGLuaEventShake::OnUpdate() {
     }
     shaken.setLocalPosition(smoothDamp(shaken.localPosition(), m_shaking.target, m_shaking.velocity,
                                        m_shaking.refreshInterval, seconds));
+    m_shaking.place = shaken.localPosition();
     if (m_shaking.elapsed > m_shaking.nextRefreshTime) refreshTarget();
 }

@@ -28,11 +28,11 @@ private:
         std::optional<float> time;
         bool hasBegun = false;
         float elapsed = 0, nextRefreshTime = 0, refreshInterval = 0;
-        OmbraEngine::Vector3 origin, target, velocity;
+        OmbraEngine::Vector3 origin, place, target, velocity; // the place is where it has moved the node
     };
 
     void begin();
-    void putBack(); // unless a script has finished it
+    void putBack(); // unless a script has finished it, or the node has moved on
     void refreshTarget();
 
     NotCopied<Shaking> m_shaking;

@@ -24,7 +24,7 @@ public:
     bool isPlayAsync = false, stopWhenChangeScene = true, showMainUI = false, isViewDistanceChanged = false;
     int viewDistanceBuilding = 100, viewDistanceSmallBuilding = 100;
 
-    // What the scripts know it by; at first the name of its node.
+    // What the scripts know it by. It wakes with the name of its node, unless it was given another.
     const std::optional<std::string>& identity() const { return m_run.identity; }
     void setIdentity(std::optional<std::string> identity) { m_run.identity = std::move(identity); }
 
@@ -48,7 +48,9 @@ public:
     void UnRegisterObject(const std::string& id) { m_run.objects.erase(id); }
     EngineObject* GetOmbraObject(const std::string& name) const;
 
-    void Awake() override { setIdentity(name()); }
+    void Awake() override {
+        if (!identity()) setIdentity(name());
+    }
     void Update() override;
 
 protected:

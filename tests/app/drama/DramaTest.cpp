@@ -120,6 +120,10 @@ TEST_F(DramaTest, ItWaitsToBePlayedAndALaterQueueStartsAllEventsOfANode) {
          "1 ready; 1 Start Continue; 1 Start Sound; " + ending(3, {"Continue", "Sound"})},
         {0, "node('idle'):AddComponent('CGLuaDrama')"},
         {3, "return heard()"},
+        {0,
+         "duet:SetActive(false) local hidden = duet:Instantiate() drama = hidden:GetComponent('CGLuaDrama') "
+         "drama.identity = 'own' hidden:SetActive(true) return drama.identity",
+         "own"},
     });
 }
 

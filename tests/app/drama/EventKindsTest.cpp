@@ -179,6 +179,9 @@ TEST_F(EventKindsTest, AScaleATintAndAShake) {
         {2, "local away = swing() drama:Restart() return away > 0.05, swing()", "true, 0"},
         {2, "local away = swing() shaking:Finish() drama:Restart() return away > 0.05, swing() == away",
          "true, true"},
+        // One that was stopped in mid-shake leaves a node alone that has moved on since.
+        {2, "drama:Stop() root:SetActive(false) hut.position = v3(0, 5, 0) root:SetActive(true)"},
+        {0, "drama:PlayWithCallback() return xyz(hut.position)", "0 5 0"},
     });
 }
 
