@@ -59,6 +59,7 @@ Ref<AsyncOperation> Resources::UnloadUnusedAssets() {
 
 void Resources::unloadUnusedNow() {
     if (!m_unloading) return;
+    unloading();
     std::size_t before = 0;
     do { // again, as long as one of them was the last to refer to another
         releaseNow();

@@ -2,6 +2,7 @@
 
 #include "engine/AsyncOperation.h"
 #include "engine/EngineObject.h"
+#include "util/Signal.h"
 
 #include <map>
 
@@ -27,6 +28,7 @@ public:
     // At the end of the frame, destroys all that nobody refers to. Those marked DontUnloadUnusedAsset stay.
     Ref<AsyncOperation> UnloadUnusedAssets();
     void unloadUnusedNow(); // the frame loop's part
+    Signal<> unloading;     // it begins: caches let go of the assets that they could do without
 
 private:
     struct BuiltIn {

@@ -1,6 +1,5 @@
 #include "ui/text/TextCaches.h"
 
-#include "engine/Engine.h"
 #include "host/StopGameCleaner.h"
 
 namespace OmbraEngineEx {
@@ -17,7 +16,10 @@ const bool registered = StopGameCleaner::Register([] {
 
 TextCaches& TextCaches::current() { return existing ? *existing : OmbraEngine::enginePart<TextCaches>(); }
 
-TextCaches::TextCaches() { existing = this; }
+TextCaches::TextCaches(OmbraEngine::Engine& engine) {
+    existing = this;
+    engine.resources.unloading.add([this] { forgetTexts(); });
+}
 
 TextCaches::~TextCaches() {
     clear(); // generators that live on must know that their entries are gone
@@ -25,10 +27,14 @@ TextCaches::~TextCaches() {
 }
 
 void TextCaches::clear() {
+    forgetTexts();
+    watchedFonts.clear();
+}
+
+void TextCaches::forgetTexts() {
     layouts.Clear();
     preferredSizes.Clear();
     wraps.Clear();
-    watchedFonts.clear();
 }
 
 std::size_t TextCaches::Hash::operator()(const Key& key) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Engine.h"
 #include "engine/text/TextGenerator.h"
 #include "util/LRUCacheMap.h"
 #include "util/ReferencedLRUCacheMap.h"
@@ -19,9 +20,10 @@ struct PopulatedResult {
 // What the text generators share: a part of the engine, which is emptied when the game stops.
 struct TextCaches {
     static TextCaches& current();
-    TextCaches();
+    explicit TextCaches(OmbraEngine::Engine& engine);
     ~TextCaches();
     void clear();
+    void forgetTexts(); // also before unused assets are unloaded, since the keys hold fonts
 
     struct Key {
         std::u16string text;

@@ -168,6 +168,19 @@ TEST_F(Labels, EqualLabelsShareALayoutUntilTheGameStops) {
     EXPECT_LE(font->references(), 2); // the resources, and a userdata
 }
 
+TEST_F(Labels, ASweepTakesTheFontOfALabelThatHasGone) {
+    Text* old = shown("l = label('a') GameUtil.AddNotifyFontTextureChangeFont(Resources.Load('Fixed'))");
+    const Weak<Font> own = as<Font>(engine.resources.keep(make<Font>(std::make_shared<FixedTypeface>())));
+    old->setFont(own.get());
+    frame();
+    EngineObject::DestroyImmediate(old->sceneNode());
+    run("l = nil collectgarbage()");
+    engine.resources.UnloadUnusedAssets();
+    frame();
+    EXPECT_FALSE(own);
+    EXPECT_EQ(run("return GameUtil.IsFontTextureChanged(Resources.Load('Fixed'))"), "false");
+}
+
 TEST_F(Labels, ARebuiltTextureReachesAllLabelsAndScripts) {
     Text* old = shown("font = Resources.Load('Fixed') l = label('a')");
     const auto followsTheFont = [&] {
