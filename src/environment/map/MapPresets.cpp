@@ -96,17 +96,19 @@ Material* MapPresets::GetMaterialFromRef(const MaterialRef& ref) {
 
 template <class Kept, class Asset> void MapPresets::hold(Asset& original) {
     std::weak_ptr<Kept>& listed = Kept::all[original.GetInstanceID()];
-    const auto kept = listed.expired() ? std::make_shared<Kept>(original) : listed.lock();
+    const bool isListed = !listed.expired();
+    const auto kept = isListed ? listed.lock() : std::make_shared<Kept>(original);
     listed = kept;
-    m_clones.held.push_back(kept);
+    m_clones.areShared |= m_clones.held.insert(kept).second && isListed;
 }
 
-void MapPresets::takeClones() {
-    if (std::exchange(m_clones.taken, true)) return;
+bool MapPresets::takeClones() {
+    if (std::exchange(m_clones.taken, true)) return !m_clones.areShared;
     if (terrain && terrain->terrainData) hold<GroundLayers>(*terrain->terrainData);
-    if (!materialRefs) return;
-    for (const MaterialRef& ref : *materialRefs)
-        if (Material* original = GetMaterialFromRef(ref)) hold<MaterialClone>(*original);
+    if (materialRefs)
+        for (const MaterialRef& ref : *materialRefs)
+            if (Material* original = GetMaterialFromRef(ref)) hold<MaterialClone>(*original);
+    return !m_clones.areShared;
 }
 
 Material* MapPresets::GetOriginMaterial(std::int32_t instanceID) const {

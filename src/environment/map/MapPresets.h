@@ -6,6 +6,8 @@
 #include "host/events/CustomOmbraEvent.h"
 #include "util/object/OwnRef.h"
 
+#include <set>
+
 // The looks that a map can have, such as its seasons; MapPresetsHelper switches between them. A look changes
 // the map's shared materials themselves, so a clone of each is kept as it was authored.
 class MapPresets final : public OmbraEngine::ScriptBehaviour {
@@ -45,7 +47,7 @@ public:
 
     // Maps that share a material share its clone. It goes with the last of them, which leaves the materials
     // and the ground as they were authored.
-    void takeClones(); // once
+    bool takeClones(); // once; false when an earlier map has one of them, and may have changed the look
     Material* GetOriginMaterial(std::int32_t instanceID) const;
     static void takeLook(Material& target, const Material& source);
 
@@ -59,8 +61,8 @@ private:
     struct GroundLayers;
     template <class Kept, class Asset> void hold(Asset& original);
     struct Clones {
-        bool taken = false;
-        std::vector<std::shared_ptr<void>> held;
+        bool taken = false, areShared = false;
+        std::set<std::shared_ptr<void>> held;
     };
     NotCopied<Clones> m_clones;
 };

@@ -46,6 +46,8 @@ Routine MapPresetsHelper::SwitchPresetByIndexCoroutine(Ref<MapPresetsHelper> hel
     State& state = helper->m_state;
     const Turn turn(state.line); // for the callback too, so that a switch that it starts is the last in line
     while (!turn.hasCome()) co_await nextFrame();
+    if (!state.currentPresetIndex && !helper->isAbandoned())
+        state.currentPresetIndex = helper->m_mapPresets->takeClones() ? 0 : -1;
 
     bool succeeded =
         !helper->isAbandoned() && (index == state.currentPresetIndex || helper->hasPreset(index));

@@ -57,7 +57,8 @@ private:
 
     Weak<MapPresets> m_mapPresets;
     struct State {
-        int currentPresetIndex = 0; // -1 after a switch that broke off
+        // None before the first switch. -1 after one that broke off, or if an earlier map has the same look.
+        std::optional<int> currentPresetIndex;
         Turn::Line line;
         // Each slot holds what it shows. A new id is among the old ones, which go at the end of the switch,
         // until a slot takes it in exchange for its own.

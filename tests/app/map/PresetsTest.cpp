@@ -65,6 +65,15 @@ TEST_F(Presets, TheSeasonsChangeAndEachSlotHoldsWhatItShows) {
         AssetUtility::ResourceManager::Instance().GetAllManualResources(true).starts_with("count: 0"));
 }
 
+TEST_F(Presets, AMapThatIsEnteredAnewBesideItsOldCopyCanLeaveItsSeason) {
+    EXPECT_EQ(reportsAfter("switch('winter')"), "true");
+    run("former, map = map, template:Instantiate()");
+    expectLog({"same name: house", "same name: cave"});
+    EXPECT_EQ(reportsAfter("switch('summer')"), "true");
+    EXPECT_EQ(run("return stone:GetFloat('_Snow'), leaves:GetFloat('_Wet')"), "0, 2");
+    run("destroy(former)");
+}
+
 TEST_F(Presets, SwitchesTakeTurnsAndEachReportsOnce) {
     EXPECT_EQ(reportsAfter(
                   "GameUtil.SwitchMapPreset(map, 'winter', function() report('winter') switch('thaw') end) "
