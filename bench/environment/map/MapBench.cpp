@@ -6,6 +6,8 @@
 #include "engine/rendering/MeshRenderer.h"
 #include "environment/grass/InteractiveGrass.h"
 #include "environment/map/CullingArea.h"
+#include "environment/map/StaticBatching.h"
+#include "util/object/ReleaseLater.h"
 
 #include <benchmark/benchmark.h>
 
@@ -57,6 +59,50 @@ void grassAtRest(benchmark::State& state) {
     playRestingFrames(state, engine);
 }
 
+// One search of each patch among all others would make 5,000 of them stall the frame in which they come.
+void grassComesAndGoes(benchmark::State& state) {
+    Engine engine;
+    for (auto _ : state) {
+        SceneNode& map = *SceneNode::Create();
+        for (int i = 0; i < state.range(0); ++i)
+            SceneNode::Create({}, map.transform())->AddComponent<InteractiveGrass>();
+        EngineObject::DestroyImmediate(&map);
+        releaseNow();
+    }
+}
+
+// A map of so many nodes, in houses of 100, with a material for each 50 of them.
+void batchABigMap(benchmark::State& state) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto engine = std::make_unique<Engine>();
+        SceneNode& map = *SceneNode::Create();
+        const Ref<Mesh> mesh = make<Mesh>();
+        std::vector<Ref<Material>> materials;
+        for (int i = 0; i < state.range(0) / 50; ++i)
+            materials.emplace_back(make<Material>())->setName(std::to_string(i));
+        SceneNode* house = nullptr;
+        for (int i = 0; i < state.range(0); ++i) {
+            if (i % 100 == 0) {
+                house = SceneNode::Create("house " + std::to_string(i), map.transform());
+                house->AddComponent<CullingArea>()->innerObjs = {house};
+            }
+            SceneNode& node = *SceneNode::Create(std::to_string(i), house->transform());
+            node.setStatic(true);
+            node.AddComponent<MeshFilter>()->sharedMesh = mesh;
+            node.AddComponent<MeshRenderer>()->setSharedMaterial(materials[i % materials.size()].get());
+        }
+        state.ResumeTiming();
+        for (TaskRoutine batching = KZOmbraHelper::StaticBatching(&map, {}); batching.step();) {
+        }
+        state.PauseTiming();
+        engine.reset();
+        state.ResumeTiming();
+    }
+}
+
+BENCHMARK(grassComesAndGoes)->Arg(5000)->Unit(benchmark::kMillisecond);
+BENCHMARK(batchABigMap)->Arg(20000)->Unit(benchmark::kMillisecond);
 BENCHMARK(cameraAmongAreas)->Arg(100)->Arg(10000);
 BENCHMARK(grassAtRest)->Arg(1000);
 

@@ -57,6 +57,16 @@ std::vector<BatchGroup> prepareGroups(SceneNode& root) {
     return groups;
 }
 
+// For all batches at once: each walk through the areas of a big map takes its time.
+void keepAreas(const SceneNode& root, const std::vector<BatchGroup>& groups) {
+    std::vector<SceneNode*> nodes;
+    for (const BatchGroup& group : groups)
+        if (std::ranges::count_if(group, &canBeBatched) > 1)
+            for (const Weak<MeshRenderer>& renderer : group)
+                if (canBeBatched(renderer)) nodes.push_back(renderer->sceneNode());
+    CullingAreaManager::Instance().keepInTheirAreas(nodes, root);
+}
+
 void makeBatch(SceneNode& root, int number, const BatchGroup& group) {
     SceneNode* batch = SceneNode::Create(fmt::format("Batch{}", number));
     // It goes there while it is empty: outside of an inactive map all would wake.
@@ -68,7 +78,6 @@ void makeBatch(SceneNode& root, int number, const BatchGroup& group) {
         renderer->setSharedMaterial(material.get());
         nodes.push_back(renderer->sceneNode());
     }
-    CullingAreaManager::Instance().keepInTheirAreas(nodes, root);
     // Combining would leave a node below another of the batch. What wakes here may destroy anything.
     for (SceneNode* node : nodes)
         if (!node->destroyed() && !batch->destroyed()) node->transform()->setParent(batch->transform());
@@ -82,6 +91,7 @@ TaskRoutine KZOmbraHelper::StaticBatching(Weak<SceneNode> go, std::function<void
     try {
         std::vector<BatchGroup> groups;
         if (go) groups = prepareGroups(*go);
+        if (go) keepAreas(*go, groups);
         int number = 0;
         for (BatchGroup& group : groups) {
             if (!go) break;
