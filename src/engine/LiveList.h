@@ -29,6 +29,14 @@ public:
                 guarded(component->type().fullName, [&] { visit(*component); });
     }
 
+    // The first for which that is so, else null. Asking must not change the list.
+    template <class Is> T* find(Is is) const {
+        for (T* component : m_components)
+            if (component && is(*component)) return component;
+        return nullptr;
+    }
+
+    bool empty() const { return m_places.empty(); }
     std::size_t placeCount() const { return m_components.size(); } // with the holes of those that have left
 
 private:

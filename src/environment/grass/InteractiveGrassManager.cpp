@@ -6,33 +6,29 @@
 
 namespace {
 
-template <class T> struct GrassRegistry {
-    static std::vector<Weak<T>>& all() { return gamePart<GrassRegistry>().members; }
-    static void add(T& member) {
-        if (std::ranges::find(all(), &member, &Weak<T>::get) == all().end()) all().emplace_back(&member);
-    }
-    static void remove(T& member) {
-        std::erase_if(all(), [&](const Weak<T>& other) { return !other || other.get() == &member; });
-    }
-
-    std::vector<Weak<T>> members;
-};
-using Patches = GrassRegistry<InteractiveGrass>;
-using Movers = GrassRegistry<InteractiveGrassMove>;
+struct Movers : std::vector<Weak<InteractiveGrassMove>> {};
 
 } // namespace
 
-void InteractiveGrassManager::AddInteractiveGrass(InteractiveGrass& grass) { Patches::add(grass); }
-void InteractiveGrassManager::RemoveInteractiveGrass(InteractiveGrass& grass) { Patches::remove(grass); }
-const std::vector<Weak<InteractiveGrass>>& InteractiveGrassManager::grasses() { return Patches::all(); }
+OmbraEngine::LiveList<InteractiveGrass>& InteractiveGrassManager::grasses() {
+    return gamePart<OmbraEngine::LiveList<InteractiveGrass>>();
+}
+void InteractiveGrassManager::AddInteractiveGrass(InteractiveGrass& grass) { grasses().add(grass); }
+void InteractiveGrassManager::RemoveInteractiveGrass(InteractiveGrass& grass) { grasses().remove(grass); }
 
-void InteractiveGrassManager::AddMoveObject(InteractiveGrassMove& mover) { Movers::add(mover); }
-void InteractiveGrassManager::RemoveMoveObject(InteractiveGrassMove& mover) { Movers::remove(mover); }
 const std::vector<Weak<InteractiveGrassMove>>& InteractiveGrassManager::moveObjects() {
-    return Movers::all();
+    return gamePart<Movers>();
+}
+void InteractiveGrassManager::AddMoveObject(InteractiveGrassMove& mover) {
+    Movers& all = gamePart<Movers>();
+    if (std::ranges::find(all, &mover, &Weak<InteractiveGrassMove>::get) == all.end())
+        all.emplace_back(&mover);
+}
+void InteractiveGrassManager::RemoveMoveObject(InteractiveGrassMove& mover) {
+    std::erase_if(gamePart<Movers>(),
+                  [&](const Weak<InteractiveGrassMove>& other) { return !other || other.get() == &mover; });
 }
 
 void InteractiveGrassManager::ShakeAt(OmbraEngine::Vector3 position, float amount, float influencedSize) {
-    for (const Weak<InteractiveGrass>& grass : grasses())
-        if (grass && grass->ShakeAt(position, amount, influencedSize)) return;
+    grasses().find([&](InteractiveGrass& grass) { return grass.ShakeAt(position, amount, influencedSize); });
 }

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/LiveList.h"
 #include "util/math/Vector.h"
 #include "util/object/Weak.h"
-
-#include <vector>
 
 class InteractiveGrass;
 class InteractiveGrassMove;
@@ -12,7 +11,7 @@ class InteractiveGrassMove;
 struct InteractiveGrassManager {
     static void AddInteractiveGrass(InteractiveGrass& grass);
     static void RemoveInteractiveGrass(InteractiveGrass& grass);
-    static const std::vector<Weak<InteractiveGrass>>& grasses();
+    static OmbraEngine::LiveList<InteractiveGrass>& grasses();
 
     // The first patch that has a blade there takes it.
     static void ShakeAt(OmbraEngine::Vector3 position, float amount, float influencedSize);
