@@ -61,10 +61,10 @@ std::vector<BatchGroup> prepareGroups(SceneNode& root) {
 void keepAreas(const SceneNode& root, const std::vector<BatchGroup>& groups) {
     std::vector<SceneNode*> nodes;
     for (const BatchGroup& group : groups)
-        if (std::ranges::count_if(group, &canBeBatched) > 1)
+        if (group.size() > 1)
             for (const Weak<MeshRenderer>& renderer : group)
-                if (canBeBatched(renderer)) nodes.push_back(renderer->sceneNode());
-    CullingAreaManager::Instance().keepInTheirAreas(nodes, root);
+                if (renderer) nodes.push_back(renderer->sceneNode());
+    if (!nodes.empty()) CullingAreaManager::Instance().keepInTheirAreas(nodes, root);
 }
 
 void makeBatch(SceneNode& root, int number, const BatchGroup& group) {
