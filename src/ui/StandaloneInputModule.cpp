@@ -116,7 +116,8 @@ bool StandaloneInputModule::hasLostEndOf(const PointerEventData& pointer) {
                (touches > 0 || !input().GetMouseButtonUp(button));
     }
     for (int i = 0; i < touches; ++i)
-        if (input().GetTouch(i).fingerId == pointer.pointerId) return false;
+        if (const TouchEx touch = input().GetTouch(i); touch.fingerId == pointer.pointerId)
+            return touch.phase == TouchPhase::Began && touch.position != pointer.position; // it's another one
     return true;
 }
 

@@ -110,7 +110,7 @@ void VirtualJoystick::OnPointerDown(Pointer& pointer) {
     m_press.pointerId = pointer.pointerId;
     m_press.isToldInThisFrame = m_press.isHeld = m_press.isGroupOut = true;
     raise(onPress, true);
-    showGroup(true);
+    if (m_press.isGroupOut) showGroup(true); // unless the script has hidden and shown the stick
 }
 
 void VirtualJoystick::jumpUnder(const Pointer& pointer) {

@@ -154,6 +154,12 @@ TEST_F(UIEventsTest, WhoseEndIsMissedIsLetGoWithoutAClick) {
     engine.input.setTouches({{.fingerId = 7, .position = {900, 900}, .phase = Ended}});
     play({});
 
+    // One that begins elsewhere isn't the one that had the number before.
+    EXPECT_EQ(play({finger(600, Began)}), "slot:PointerDown");
+    EXPECT_EQ(play({finger(200, Began)}), "slot:PointerUp list:PointerDown");
+    EXPECT_EQ(play({finger(200, Ended)}), "list:PointerClick");
+    play({});
+
     // One that is still reported keeps what it holds, wherever it goes and whatever is over.
     EXPECT_EQ(play({finger(200, Began)}), "list:PointerDown");
     EXPECT_EQ(play({finger(600, Moved)}), "list:BeginDrag list:Drag");

@@ -177,6 +177,10 @@ TEST_F(JoystickTest, ItComesToTheFingerAndHidesWithoutOne) {
         {"stick.IsAutoForward = false frames(1) return group.sceneNode.activeSelf, "
          "text(group.anchoredPosition)",
          "false, 150 80"},
+        {"local once = true stick:AddOmbraEventListener(stick.onPress, function() "
+         "if once then once = false pad:SetActive(false) pad:SetActive(true) end end) "
+         "down(0, 0) up(0, 0) return group.sceneNode.activeSelf",
+         "false"},
         {"stick:AddOmbraEventListener(stick.onPress, function() SceneNode.DestroyImmediate(pad) end) down(0, "
          "0) up(0, 0)",
          ""},
