@@ -6,6 +6,8 @@
 #include <cerrno>
 #include <cstring>
 #include <fmt/format.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 
 using OmbraEngine::Log;
 
@@ -81,6 +83,8 @@ void Session::connect() {
     m_socket = Descriptor(socket(address.sa_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
     constexpr int on = 1;
     setsockopt(m_socket, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
+    // Else a message would wait until the server has acknowledged the one before.
+    setsockopt(m_socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     setsockopt(m_socket, SOL_SOCKET, SO_SNDBUF, &socketBuffer, sizeof socketBuffer);
     setsockopt(m_socket, SOL_SOCKET, SO_RCVBUF, &socketBuffer, sizeof socketBuffer);
     if (::connect(m_socket, &address, m_address->length) == 0 || errno == EINPROGRESS) return;

@@ -201,6 +201,28 @@ TEST_F(GameSessionThreads, ALinkLostDuringTheLoginIsNoRefusal) {
     Log::setSink(nullptr);
 }
 
+// The system would hold the second one back until the server has acknowledged the first, for 40 ms or so.
+TEST_F(GameSessionThreads, TheSecondOfTwoMessagesLeavesAtOnce) {
+    using Clock = std::chrono::steady_clock;
+    auto shortest = Clock::duration::max();
+    GameServer server([&](Peer& client) {
+        for (int i = 0; i < 30; ++i) {
+            client.send(text("go on"));
+            client.receive();
+            const auto first = Clock::now();
+            client.receive();
+            if (i >= 20) shortest = std::min(shortest, Clock::now() - first); // the first are always quick
+        }
+    });
+    connect(server);
+    EXPECT_TRUE(until([&] {
+        for (; !received.empty(); received.pop_back())
+            for (const char* message : {"one", "two"}) session->SendNetData(text(message));
+        return server.farewells == 1;
+    }));
+    EXPECT_LT(shortest, 20ms);
+}
+
 // While the server doesn't read, everything waits in order; then it all arrives.
 TEST_F(GameSessionThreads, AFullSocketLosesNothing) {
     std::latch isFull(1);

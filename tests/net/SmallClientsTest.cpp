@@ -92,4 +92,20 @@ TEST(PingClientThreads, MeasuresUntilTheServersFirstWord) {
     EXPECT_GE(ping.get_future().get(), 30u); // the server may be the first to see the connection
 }
 
+TEST(NetClientThreads, AnswersWhereItHears) {
+    struct Echo : NetClient {
+        using NetClient::ConnectTo, NetClient::NetClient;
+        void OnRecvProtocol(const Ref<CommonData>& protocol) override { SendProtocol(*protocol); }
+    };
+    std::promise<std::string> answer;
+    GameServer server([&](Peer& client) {
+        client.send(CommonData(500, make<OctetsStream>("hello")));
+        answer.set_value(client.receive()->GetData()->getString());
+    });
+    Network network;
+    const auto client = std::make_shared<Echo>(network);
+    client->ConnectTo("127.0.0.1", server.port);
+    EXPECT_EQ(answer.get_future().get(), "hello");
+}
+
 } // namespace
