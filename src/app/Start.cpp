@@ -47,7 +47,7 @@
 
 #include <fmt/format.h>
 
-using LuaInterface::wLua;
+using LuaInterface::setKey, LuaInterface::wLua;
 using OmbraEngine::Engine;
 using OmbraEngine::Log;
 using OmbraEngine::nextFrame;
@@ -266,18 +266,14 @@ void HostApplication::publishConfig() {
     lua_getglobal(L, "package");
     lua_getfield(L, -1, "loaded");
     lua_newtable(L);
-    const auto set = [L](const char* key, const auto& value) {
-        LuaInterface::LuaValue<std::remove_cvref_t<decltype(value)>>::push(L, value);
-        lua_setfield(L, -2, key);
-    };
-    set("LuaCheckingLevel", config.LuaCheckingLevel);
-    set("DevMode", config.DevMode);
-    set("AssetsPath", config.AssetsPath);
-    set("LuaPath", std::string("Lua"));
-    set("CreateConsole", config.CreateConsole);
-    set("CheckoutDevAssets", config.CheckoutDevAssets);
-    set("ShowPrologue", config.ShowPrologue);
-    set("Platform", config.platformName());
+    setKey(L, "LuaCheckingLevel", config.LuaCheckingLevel);
+    setKey(L, "DevMode", config.DevMode);
+    setKey(L, "AssetsPath", config.AssetsPath);
+    setKey(L, "LuaPath", std::string("Lua"));
+    setKey(L, "CreateConsole", config.CreateConsole);
+    setKey(L, "CheckoutDevAssets", config.CheckoutDevAssets);
+    setKey(L, "ShowPrologue", config.ShowPrologue);
+    setKey(L, "Platform", config.platformName());
     lua_setfield(L, -2, "EntryPointConfig");
 }
 

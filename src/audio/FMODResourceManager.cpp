@@ -196,8 +196,8 @@ FMODResourceManager* FMODResourceManager::managerFor(std::string_view eventPath)
 }
 
 Studio::EventDescription* FMODResourceManager::LoadEvent(std::string_view eventPath) {
-    const auto fail = [&](std::string_view why) {
-        if (!isSuppressLog) Log::warning(fmt::format("{}: {}", why, eventPath));
+    const auto fail = [&](std::string_view what, std::string_view why = {}) {
+        if (!isSuppressLog) Log::warning(fmt::format("{}: {}{}", what, eventPath, why));
         return nullptr;
     };
     FMODResourceManager* const manager = managerFor(eventPath);
@@ -207,7 +207,11 @@ Studio::EventDescription* FMODResourceManager::LoadEvent(std::string_view eventP
     if (!manager->LoadBank(listed->bankPath)) return fail("failed to load bank for event");
     const Studio::System* studio = RuntimeManager::studioIfItStarts();
     Studio::EventDescription* event = studio ? studio->findEvent(eventPath) : nullptr;
-    return event ? event : fail("failed to GetEventDescription");
+    if (event) return event;
+    return fail("failed to GetEventDescription", !studio ? ", since the studio doesn't start"
+                                                 : studio->hasStrings()
+                                                     ? fmt::format(", which {} lacks", listed->bankPath)
+                                                     : ", since no strings bank is loaded");
 }
 
 bool FMODResourceManager::IsEventPathValid(std::string_view eventPath) {

@@ -179,7 +179,7 @@ std::string KZGame::GenerateDeviceInfo() {
     }
     lua_State* L = wLua::L->L();
     const LuaInterface::StackGuard stack(L);
-    lua_getglobal(L, "GenerateDeviceInfo");
+    wLua::L->pushRequired("GenerateDeviceInfo");
     if (!wLua::L->Call(0, 1) || !lua_isstring(L, -1)) return unknown;
     return std::string(LuaInterface::textAt(L, -1));
 }

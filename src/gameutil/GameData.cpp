@@ -48,26 +48,17 @@ void pushReusedTable(lua_State* L, const char* name) {
 }
 
 // These set keys of the table on top of the stack.
-template <class V> void set(lua_State* L, const char* key, V value) {
-    if constexpr (std::same_as<V, bool>)
-        lua_pushboolean(L, value);
-    else if constexpr (std::same_as<V, KORV::Bytes>)
-        pushText(L, KORV::textOf(value));
-    else
-        lua_pushnumber(L, static_cast<lua_Number>(value));
-    lua_setfield(L, -2, key);
-}
 template <class Field> void read(lua_State* L, BinaryReader& br, std::initializer_list<const char*> keys) {
-    for (const char* key : keys) set(L, key, br.Read<Field>());
+    for (const char* key : keys) setKey(L, key, br.Read<Field>());
 }
 void clear(lua_State* L, std::initializer_list<const char*> keys) {
-    for (const char* key : keys) set(L, key, 0);
+    for (const char* key : keys) setKey(L, key, 0);
 }
 
 // ---- The commands
 
 void objectMove(lua_State* L, BinaryReader& br, const CommonData&) {
-    lua_getglobal(L, "OnObjectMove");
+    LuaState::pushRequired(L, "OnObjectMove");
     int fields = pushFields<std::int32_t, float, float, float>(L, br);
     const auto flags = br.Read<std::uint16_t>();
     lua_pushnumber(L, flags);
@@ -77,7 +68,7 @@ void objectMove(lua_State* L, BinaryReader& br, const CommonData&) {
 }
 
 void objectTurn(lua_State* L, BinaryReader& br, const CommonData&) {
-    lua_getglobal(L, "OnObjectTurn");
+    LuaState::pushRequired(L, "OnObjectTurn");
     LuaState::Call(L, pushFields<std::int32_t, std::uint16_t, std::uint16_t>(L, br), 0);
 }
 
@@ -88,7 +79,7 @@ void serverTime(lua_State*, BinaryReader& br, const CommonData& protocol) {
 }
 
 void propertyDeltas(lua_State* L, BinaryReader& br, const CommonData&) {
-    lua_getglobal(L, "OnObjectNotifyPropDelta");
+    LuaState::pushRequired(L, "OnObjectNotifyPropDelta");
     pushFields<std::int32_t>(L, br);
     const int count = br.Read<std::int8_t>();
     lua_pushnumber(L, 2 * count);
@@ -105,23 +96,23 @@ void propertyDeltas(lua_State* L, BinaryReader& br, const CommonData&) {
 
 void skillPerformed(lua_State* L, BinaryReader& br, const CommonData&) {
     const auto who = br.Read<std::int32_t>();
-    lua_getglobal(L, "CanObjectPerformSkill");
+    LuaState::pushRequired(L, "CanObjectPerformSkill");
     lua_pushnumber(L, who);
     if (!LuaState::Call(L, 1, 1)) return;
     const bool canPerform = lua_toboolean(L, -1);
     lua_pop(L, 1);
     if (!canPerform) return;
 
-    lua_getglobal(L, "OnObjectPerformSkill");
+    LuaState::pushRequired(L, "OnObjectPerformSkill");
     pushReusedTable(L, "ct86");
-    set(L, "who", who);
+    setKey(L, "who", who);
     read<std::uint16_t>(L, br, {"skill"});
     read<std::uint8_t>(L, br, {"level", "stage"});
     const auto flags = br.Read<std::uint8_t>();
-    set(L, "extra_flag", flags);
+    setKey(L, "extra_flag", flags);
 
     const int targets = flags & 0x01 ? br.Read<std::uint8_t>() : 0;
-    set(L, "target_count", targets);
+    setKey(L, "target_count", targets);
     pushReusedTable(L, "ct86_target_ids");
     for (int i = 1; i <= targets; ++i) {
         pushFields<std::int32_t>(L, br);
@@ -131,54 +122,54 @@ void skillPerformed(lua_State* L, BinaryReader& br, const CommonData&) {
 
     const bool changesPosition = flags & 0x02, changesDirection = flags & 0x04,
                hasPerformPosition = flags & 0x40;
-    set(L, "selfpos_change", changesPosition);
+    setKey(L, "selfpos_change", changesPosition);
     if (changesPosition) read<float>(L, br, {"self_pos_x", "self_pos_y", "self_pos_z"});
-    set(L, "selfdir_change", changesDirection);
-    set(L, "skillmove_dir", changesDirection ? br.Read<std::uint16_t>() : 0);
-    set(L, "persist_move", (flags & 0x08) != 0);
-    set(L, "has_firstperformpos", hasPerformPosition);
+    setKey(L, "selfdir_change", changesDirection);
+    setKey(L, "skillmove_dir", changesDirection ? br.Read<std::uint16_t>() : 0);
+    setKey(L, "persist_move", (flags & 0x08) != 0);
+    setKey(L, "has_firstperformpos", hasPerformPosition);
     if (hasPerformPosition) read<float>(L, br, {"perform_pos_x", "perform_pos_y", "perform_pos_z"});
-    set(L, "perform_target_id", hasPerformPosition ? br.Read<std::int32_t>() : 0);
-    set(L, "thread", flags & 0x20 ? br.Read<std::uint8_t>() : 0);
-    set(L, "show_skill_name", (flags & 0x10) != 0);
+    setKey(L, "perform_target_id", hasPerformPosition ? br.Read<std::int32_t>() : 0);
+    setKey(L, "thread", flags & 0x20 ? br.Read<std::uint8_t>() : 0);
+    setKey(L, "show_skill_name", (flags & 0x10) != 0);
     if (flags & 0x80) {
         const auto moreFlags = br.Read<std::uint8_t>();
-        set(L, "extra_flag2", moreFlags);
+        setKey(L, "extra_flag2", moreFlags);
         if (moreFlags & 0x01) read<std::uint16_t>(L, br, {"duration_ms"});
     }
     LuaState::Call(L, 1, 0);
 }
 
 void sessionStopped(lua_State* L, BinaryReader& br, const CommonData&) {
-    lua_getglobal(L, "OnObjectStopSession");
+    LuaState::pushRequired(L, "OnObjectStopSession");
     LuaState::Call(L, pushFields<std::int32_t, std::uint16_t, std::uint16_t, std::uint16_t>(L, br), 0);
 }
 
 void hurt(lua_State* L, BinaryReader& br, const CommonData&) {
-    lua_getglobal(L, "OnObjectBeHurt");
+    LuaState::pushRequired(L, "OnObjectBeHurt");
     pushReusedTable(L, "ct116");
-    for (const char* id : {"attacker", "victim"}) set(L, id, br.ReadAll(8));
+    for (const char* id : {"attacker", "victim"}) setKey(L, id, KORV::textOf(br.ReadAll(8)));
     read<float>(L, br, {"damage"});
     if (br.position() < br.length()) read<std::int32_t>(L, br, {"skill_id"}); // older servers don't send it
     LuaState::Call(L, 1, 0);
 }
 
 void attacked(lua_State* L, BinaryReader& br, const CommonData&) {
-    lua_getglobal(L, "OnObjectBeAttacked");
+    LuaState::pushRequired(L, "OnObjectBeAttacked");
     pushReusedTable(L, "ct117");
     read<std::int32_t>(L, br, {"attacker_id", "target_id"});
     read<float>(L, br, {"damage"});
     const auto flags = br.Read<std::uint32_t>();
-    set(L, "flags", flags);
+    setKey(L, "flags", flags);
 
     const bool hasPosition = flags & 0x48000, hasDirection = hasPosition || flags & 0x80000;
-    set(L, "has_pos", hasPosition);
+    setKey(L, "has_pos", hasPosition);
     if (hasPosition) read<float>(L, br, {"pos_x", "pos_y", "pos_z"});
-    set(L, "has_dir", hasDirection);
+    setKey(L, "has_dir", hasDirection);
     if (hasDirection) read<std::uint16_t>(L, br, {"dir"});
 
     const bool isControlled = flags & 0x10000;
-    set(L, "be_controled", isControlled);
+    setKey(L, "be_controled", isControlled);
     if (isControlled) {
         read<std::uint8_t>(L, br, {"pre_ctrl_type", "ctrl_type"});
         read<std::uint16_t>(L, br, {"ctrl_time"});
@@ -186,8 +177,8 @@ void attacked(lua_State* L, BinaryReader& br, const CommonData&) {
     } else {
         clear(L, {"pre_ctrl_type", "ctrl_type", "ctrl_time", "move_stamp"});
     }
-    set(L, "shield_damage", flags & 0x0C001800 ? br.Read<std::int32_t>() : 0);
-    set(L, "skill_id", flags & 0x04 ? br.Read<std::uint16_t>() : 0);
+    setKey(L, "shield_damage", flags & 0x0C001800 ? br.Read<std::int32_t>() : 0);
+    setKey(L, "skill_id", flags & 0x04 ? br.Read<std::uint16_t>() : 0);
     LuaState::Call(L, 1, 0);
 }
 
@@ -202,7 +193,7 @@ void dispatch(lua_State* L, std::int32_t command, CommandReader& br, const Commo
         std::ranges::find(decoders, command, [](const auto& entry) { return entry.command; });
     if (decoder != std::end(decoders) && !KZGameSession::GameDataSendFilterList.contains(command))
         return decoder->decode(L, br, protocol);
-    lua_getglobal(L, "ProcessGameDataSend");
+    LuaState::pushRequired(L, "ProcessGameDataSend");
     lua_pushnumber(L, command);
     LuaStatic::AddSceneNode2Lua(L, &br);
     LuaState::Call(L, 2, 0);

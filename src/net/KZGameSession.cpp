@@ -35,7 +35,7 @@ double gameTime() { return OmbraEngine::Engine::current().time.time; }
 bool isAccepted(const Challenge& challenge) {
     lua_State* L = wLua::L->L();
     const StackGuard stack(L);
-    lua_getglobal(L, "OnChallengeCheckVersion");
+    wLua::L->pushRequired("OnChallengeCheckVersion");
     lua_pushnumber(L, challenge.version);
     LuaStatic::AddSceneNode2Lua(L, new Octets(challenge.res_version));
     if (wLua::L->PCall(2, 1)) return lua_toboolean(L, -1);

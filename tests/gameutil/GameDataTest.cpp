@@ -137,10 +137,14 @@ TEST_F(GameDataTest, ACommandInsideAHandlerLeavesTheOuterOneWhole) {
 }
 
 TEST_F(GameDataTest, AFailingHandlerIsLogged) {
-    run("OnObjectTurn = function() error('oops') end OnObjectStopSession = nil");
+    receive("F401 00");
+    run("OnObjectTurn = function() error('oops') end OnObjectStopSession = nil other = protocol");
     EXPECT_EQ(decode("1B00 07000000 0100 0200"), "");
     EXPECT_TRUE(logged("oops"));
     EXPECT_EQ(decode("5B00 07000000 0100 0200 0300"), "");
+    EXPECT_TRUE(logged("'OnObjectStopSession'"));
+    run("ProcessGameDataSend = nil coroutine.wrap(function() GameUtil.OnPrtc_GameDataSend(other) end)()");
+    EXPECT_TRUE(logged("'ProcessGameDataSend'"));
     EXPECT_EQ(run("GameUtil.GetProtoStream(5)").substr(0, 14), "Lua traceback:");
 }
 

@@ -39,6 +39,7 @@ public:
     void ClearCurves() { setCurves({}); }
     void EnsureQuaternionContinuity(); // so that each rotation goes the short way from key to key
     std::uint32_t revision() const { return m_revision; } // changes with the curves
+    mutable bool hasToldOfLostCurve = false;              // one that found nothing to drive
 
     Events events() const; // by time
     void setEvents(Events events);

@@ -59,7 +59,11 @@ void Animator::letGo() {
 }
 
 void Animator::warnOf(std::string_view missing) const {
-    if (logWarnings) Log::warning(fmt::format("{} has no {}", ToString(), missing));
+    if (!logWarnings) return;
+    const char* reason = controller         ? ""
+                         : controller.get() ? ": its controller was destroyed, as by the release of a bundle"
+                                            : ": it has no controller";
+    Log::warning(fmt::format("{} has no {}{}", ToString(), missing, reason));
 }
 
 // ---- Parameters
@@ -236,7 +240,11 @@ void Animator::step(float seconds, Notices& notices) {
     AnimationClip::Events passed;
     int layer = 0;
     for (StateMachine& machine : run().machines) {
-        machine.advance(double(seconds) * speed, m_run.values, passed);
+        try {
+            machine.advance(double(seconds) * speed, m_run.values, passed);
+        } catch (const InvalidOperationException& failure) { // by a condition, which doesn't know whose it is
+            throw InvalidOperationException(fmt::format("{} of {}", failure.message(), ToString()));
+        }
         tellBehaviours(machine, layer++, notices);
     }
     if (fireEvents) notices.addEvents(*this, passed, nullptr);

@@ -33,7 +33,8 @@ std::string nameOf(Mode mode) {
                                {NotEqual, "NotEqual"}});
 }
 
-bool holds(const AnimatorCondition& condition, Kind kind, double value) {
+bool holds(const AnimatorCondition& condition, const AnimatorParameter& parameter, double value) {
+    const Kind kind = parameter.kind;
     const Mode mode = condition.mode;
     const double threshold = kind == Kind::Float ? float(condition.threshold) : condition.threshold;
     if (kind == Kind::Trigger) return value != 0;
@@ -45,7 +46,8 @@ bool holds(const AnimatorCondition& condition, Kind kind, double value) {
     }
     if (kind == Kind::Integer && (mode == Mode::Equals || mode == Mode::NotEqual))
         return (value == threshold) == (mode == Mode::Equals);
-    throw InvalidOperationException(fmt::format("mode not match type {}   {}", nameOf(mode), nameOf(kind)));
+    throw InvalidOperationException(fmt::format("mode not match type {}   {}: a condition on \"{}\"",
+                                                nameOf(mode), nameOf(kind), parameter.name.text()));
 }
 
 } // namespace
@@ -64,7 +66,7 @@ AnimatorValues::Value* AnimatorValues::find(std::int32_t hash) {
 bool AnimatorValues::hold(std::span<const AnimatorCondition> conditions) {
     return std::ranges::all_of(conditions, [&](const AnimatorCondition& condition) {
         const Value* value = find(condition.parameter.hash());
-        return value && holds(condition, value->parameter->kind, value->number);
+        return value && holds(condition, *value->parameter, value->number);
     });
 }
 

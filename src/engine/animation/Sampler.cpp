@@ -1,10 +1,12 @@
 #include "engine/animation/Sampler.h"
 
+#include "engine/Log.h"
 #include "engine/UIListener.h"
 #include "util/Restore.h"
 #include "util/math/Stored.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace OmbraEngine {
 
@@ -47,6 +49,13 @@ Component* componentOf(const SceneNode& root, const AnimationClip::Curve& curve)
     return nullptr;
 }
 
+std::string faultOf(const SceneNode& root, const AnimationClip& clip, const AnimationClip::Curve& curve,
+                    const Component* owner) {
+    const char* missing = owner ? "property" : root.transform()->Find(curve.path) ? "component" : "node";
+    return fmt::format("{} has a curve for {}.{} at \"{}\", but {} has no such {}", clip.ToString(),
+                       curve.type, curve.property, curve.path, root.ToString(), missing);
+}
+
 bool allows(std::span<const MixingTransform> only, const Component& component) {
     return only.empty() ||
            std::ranges::any_of(only, [at = component.transform()](const MixingTransform& one) {
@@ -82,7 +91,11 @@ Sampler::Binding& Sampler::bindingOf(const SceneNode& root, const AnimationClip&
         if (!last || curve.path != last->path || curve.type != last->type) owner = componentOf(root, curve);
         last = &curve;
         const auto found = owner ? FloatField::find(owner->type(), curve.property) : std::nullopt;
-        if (!found) continue;
+        if (!found) {
+            if (!std::exchange(clip.hasToldOfLostCurve, true))
+                m_faults.push_back(faultOf(root, clip, curve, owner));
+            continue;
+        }
         const std::size_t target = targetOf(*owner, *found->field);
         Track& track = tracks[target];
         track.target = target;
@@ -205,6 +218,7 @@ void Sampler::write() {
     else if (hasLostOwners && isOutermost)
         forgetDestroyed();
     for (Component* listener : listeners) UIListener::tell(*listener, &UIListener::onAnimated);
+    for (const std::string& fault : std::exchange(m_faults, {})) Log::warning(fault);
 }
 
 // Their targets go, and so do the clips' bindings to them. The others keep what they know.

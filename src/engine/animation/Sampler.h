@@ -77,6 +77,7 @@ private:
     std::vector<Binding> m_bindings;
     std::vector<Target> m_targets;
     std::map<std::pair<std::int32_t, const Field*>, std::size_t> m_targetsByField;
+    std::vector<std::string> m_faults; // to be logged once scripts, which hear the log, may do anything
     bool m_isWriting = false;
 };
 

@@ -117,20 +117,21 @@ bool LuaState::Call(lua_State* L, int nArgs, int nResults) {
     return false;
 }
 
-void LuaState::pushRequired(const char* function) {
-    lua_getglobal(L(), function);
-    if (lua_isfunction(L(), -1)) return;
-    lua_pushstring(L(), luaL_typename(L(), -1));
-    lua_pushstring(L(), function);
+void LuaState::pushRequired(lua_State* L, const char* function) {
+    lua_getglobal(L, function);
+    if (lua_isfunction(L, -1)) return;
+    if (luaL_getmetafield(L, -1, "__call")) return lua_pop(L, 1);
+    lua_pushstring(L, luaL_typename(L, -1));
+    lua_pushstring(L, function);
     lua_pushcclosure(
-        L(),
+        L,
         [](lua_State* L) {
             return luaL_error(
                 L, "attempt to call global '%s' (a %s value): the scripts must define this function",
                 lua_tostring(L, lua_upvalueindex(2)), lua_tostring(L, lua_upvalueindex(1)));
         },
         2);
-    lua_remove(L(), -2);
+    lua_remove(L, -2);
 }
 
 bool LuaState::protect(const std::function<void(lua_State*)>& body) {

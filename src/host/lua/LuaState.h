@@ -45,7 +45,8 @@ public:
     bool protect(const std::function<void(lua_State*)>& body);
 
     // Pushes a global function that every game must have; calling a missing one says so, by name.
-    void pushRequired(const char* function);
+    void pushRequired(const char* function) { pushRequired(L(), function); }
+    static void pushRequired(lua_State* L, const char* function); // for code that a script has called
 
     // Calls a global function of the scripts with the arguments that `push` puts on the stack. False when
     // there is no such function.

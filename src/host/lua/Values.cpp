@@ -1,5 +1,7 @@
 #include "host/lua/Values.h"
 
+#include "host/lua/LuaState.h"
+
 #include <fmt/format.h>
 
 namespace LuaInterface {
@@ -32,7 +34,7 @@ void readFields(lua_State* L, int index, const ScriptClass& from, std::span<floa
 int pushNew(lua_State* L, const ScriptClass& of, std::span<const float> values) {
     const int count = static_cast<int>(values.size());
     luaL_checkstack(L, count + 1, nullptr);
-    lua_getglobal(L, of.constructor);
+    LuaState::pushRequired(L, of.constructor);
     for (const float value : values) lua_pushnumber(L, value);
     lua_call(L, count, 1); // its error is the caller's
     return 1;

@@ -37,6 +37,12 @@ template <class... V> int pushAll(lua_State* L, const V&... values) {
     return count;
 }
 
+// Sets a key of the table on top of the stack.
+template <class V> void setKey(lua_State* L, const char* key, const V& value) {
+    LuaValue<V>::push(L, value);
+    lua_setfield(L, -2, key);
+}
+
 // ---- Plain values
 
 // Missing or no number: an argument error. A number too large for the type keeps its low bits; only an

@@ -35,6 +35,7 @@ public:
     const std::vector<Ref<Bank>>& banks() const { return m_banks; } // in the order loaded
 
     // In any letter case, from the bank loaded last that has the path. Null without a strings bank.
+    bool hasStrings() const { return m_stringsBanks > 0; }
     EventDescription* findEvent(std::string_view path) const { return find(m_events, path); }
     Vca* findVca(std::string_view path) const { return find(m_vcas, path); }
 
@@ -58,7 +59,7 @@ private:
     template <class T> using Index = TextMap<std::vector<T*>>; // by path, the bank loaded last at the back
 
     template <class T> T* find(const Index<T>& index, std::string_view path) const {
-        const std::vector<T*>* namesakes = m_stringsBanks > 0 ? findIgnoringCase(index, path) : nullptr;
+        const std::vector<T*>* namesakes = hasStrings() ? findIgnoringCase(index, path) : nullptr;
         return namesakes ? namesakes->back() : nullptr;
     }
     void unload(Ref<Bank> bank);

@@ -118,8 +118,10 @@ void KZHPInputFilter::drag(const TouchState& state, std::optional<Vector2> warpe
 }
 
 void KZHPInputFilter::tap(const Touch3& touch) {
+    if (KZUtility::ClickRaycastMask == 0) return; // nobody wants to hear of taps
     const Camera* camera = Cam();
-    const auto hit = camera ? tapped(camera->ScreenPointToRay(touch.position.withZ())) : std::nullopt;
+    if (!camera) return Log::warning("a tap meets nothing: no camera that is on has the tag \"MainCamera\"");
+    const auto hit = tapped(camera->ScreenPointToRay(touch.position.withZ()));
     if (!hit) return;
     if (isIn(KZUtility::ClickGroundRaycastMask, *hit))
         tapGround(touch, hit->point);

@@ -142,10 +142,15 @@ TEST_F(FingersTest, ScriptsMayDoAnythingInTheirCallbacks) {
         {R"(function character:OnClickEx(kind) SceneNode.DestroyImmediate(diver) hear(self.name)(kind) end
             gesture('B952,485|E952,485'))",
          3, "heard()", "diver 0"},
-        {"cam.host = hero function OnTouchDown() SceneNode.DestroyImmediate(eye) end "
-         "gesture('B640,360|E640,360')",
-         3, "heard()", ""},
     });
+    expectQuietLog();
+
+    play({{"cam.host = hero function OnTouchDown() SceneNode.DestroyImmediate(eye) end "
+           "gesture('B640,360|E640,360')",
+           3, "heard()", ""}});
+    EXPECT_TRUE(log.size() == 1 && logged("the tag \"MainCamera\"")) << testing::PrintToString(log);
+    log.clear();
+    play({{"KZUtility.ClickRaycastMask = 0 gesture('B640,360|E640,360')", 3, "heard()", ""}});
     expectQuietLog();
 
     play({{"follow() OnTouchDown, ticks, KZHPInputFilter.DragYawFactor = nil, 0, 1/0 "

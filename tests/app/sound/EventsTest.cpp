@@ -94,7 +94,7 @@ TEST_F(SoundEvents, WhatIsKeptAcrossARestartOfTheRuntimeAnswersHarmlessly) {
         });
     }
     EXPECT_EQ(run("return Sound.Create(town)"), "nil"); // the manager hasn't been told
-    EXPECT_EQ(takeLog(), "failed to GetEventDescription: event:/Music/Town");
+    EXPECT_EQ(takeLog(), "failed to GetEventDescription: event:/Music/Town, since no strings bank is loaded");
 }
 
 TEST_F(SoundEvents, AForcedValueFailsTheStartAndThereIsAWayBack) {

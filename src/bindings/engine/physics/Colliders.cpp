@@ -21,15 +21,11 @@ int RayCastByVec(lua_State* L) {
     if (!hit) return 0;
     lua_pushboolean(L, true);
     lua_createtable(L, 0, 5);
-    const auto set = [L]<class V>(const char* key, const V& value) {
-        LuaValue<V>::push(L, value);
-        lua_setfield(L, -2, key);
-    };
-    set("barycentricCoordinate", hit->barycentricCoordinate);
-    set("collider", hit->collider);
-    set("distance", hit->distance);
-    set("normal", hit->normal);
-    set("point", hit->point);
+    setKey(L, "barycentricCoordinate", hit->barycentricCoordinate);
+    setKey(L, "collider", hit->collider);
+    setKey(L, "distance", hit->distance);
+    setKey(L, "normal", hit->normal);
+    setKey(L, "point", hit->point);
     return 2;
 }
 

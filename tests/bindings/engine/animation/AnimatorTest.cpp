@@ -150,7 +150,8 @@ TEST_F(AnimatorTest, Conditions) {
         {"a:SetTrigger('jump') step(0) a:SetBool('dead', true) step(0.5) local first = state() step(0.5) "
          "return first, state()",
          "Idle>, Dead"},
-        {"a:Play_2('Odd') a:Evaluate(0)", "mode not match type Equals   Float", error},
+        {"a:Play_2('Odd') a:Evaluate(0)",
+         "mode not match type Equals   Float: a condition on \"pace\" of Hero", error},
         {"a:SetFloat_2('pace', 1, 1, 0.25) local pace = a:GetFloat('pace') return pace > 0.5 and pace < 0.75",
          "true"},
         {"a:expand_SetVector('aim', 1, 2, 3) return a.parameterCount, #a.parameters, a:GetParameter(5), "
@@ -160,6 +161,28 @@ TEST_F(AnimatorTest, Conditions) {
          "0, false"},
     });
     EXPECT_TRUE(logged("has no parameter \"none\""));
+}
+
+TEST_F(AnimatorTest, SaysWhatItMisses) {
+    run(R"(
+        prepare()
+        other = SceneNode.Instantiate(hero)
+        for name, at in pairs{wave = {'Arm'}, nod = {'', 'localPosition.w'}} do
+            local clip = line(0, 1, at[2], at[1])
+            clip.name = name
+            for _, one in ipairs{node, other} do clip:Sample(one, 0) end
+        end
+        bare = other:GetComponent('Animator')
+        bare.controller = nil
+        SceneNode.DestroyImmediate(moves, true)
+        for _, one in ipairs{a, bare} do one:SetBool('dead', true) end)");
+    ASSERT_EQ(log.size(), 4u) << testing::PrintToString(log);
+    EXPECT_TRUE(
+        logged("wave (OmbraEngine.AnimationClip) has a curve for OmbraEngine.Transform.localPosition.x "
+               "at \"Arm\", but Hero (OmbraEngine.SceneNode) has no such node"));
+    EXPECT_TRUE(logged("localPosition.w at \"\", but Hero (OmbraEngine.SceneNode) has no such property"));
+    EXPECT_TRUE(logged("has no parameter \"dead\": it has no controller"));
+    EXPECT_TRUE(logged("has no parameter \"dead\": its controller was destroyed"));
 }
 
 TEST_F(AnimatorTest, PlayingAndFading) {
