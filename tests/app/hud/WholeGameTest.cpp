@@ -44,8 +44,6 @@ TEST_F(ScreenServicesTest, EachPropertyReadsBackWhatWasWritten) {
     };
     for (const auto& [type, make, options] : tables)
         EXPECT_EQ(run(eachPair(type, make, options)), "") << make;
-    check({{"return ID_FILTER.ISPLAYERID(0), ID_FILTER.ISPLAYERID(5), ID_FILTER.ISNPCID(2 ^ -1000)",
-            "true, false, true"}});
     run("local P = KZPateTextComponent P.set_minHeight(1) P.set_maxHeightDistance(10) " // a stop leaves these
         "P.set_hostSortingOrder(0) P.set_nonhostSortingOrder(0)");
 }

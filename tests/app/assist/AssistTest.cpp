@@ -1,4 +1,4 @@
-#include "tests/app/drama/Stage.h"
+#include "tests/support/Stage.h"
 
 #include "ui/controls/Button.h"
 #include "world/assist/SimpleLuaState.h"

@@ -1,4 +1,4 @@
-#include "tests/app/drama/Stage.h"
+#include "tests/support/Stage.h"
 
 #include "host/log/KZDebug.h"
 

@@ -95,4 +95,10 @@ TEST_F(QuestsAndMallTest, TheMallIsChangedInPlaceAndItsItemsOutliveALoad) {
     });
 }
 
+TEST_F(QuestsAndMallTest, ScriptsAskWhatKindOfThingAnIdIs) {
+    begin();
+    check({{"return ID_FILTER.ISPLAYERID(0), ID_FILTER.ISPLAYERID(5), ID_FILTER.ISNPCID(2 ^ -1000)",
+            "true, false, true"}});
+}
+
 } // namespace

@@ -1,4 +1,4 @@
-#include "tests/app/drama/Stage.h"
+#include "tests/support/Stage.h"
 
 #include "animation/AnimatorOverriderHelper.h"
 #include "engine/animation/AnimatorOverrideController.h"
