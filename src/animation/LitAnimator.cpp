@@ -17,15 +17,21 @@ std::span<const Field> LitAnimator::fields() {
     static constexpr Field all[]{
         stored<&LitAnimator::sourceAnimatorPath>("sourceAnimatorPath"),
         stored<&LitAnimator::sourceAvatorPath>("sourceAvatorPath"),
-        stored<&LitAnimator::m_layers>("layers"),
+        stored<&LitAnimator::setLayers>("layers"),
         stored<&LitAnimator::m_parameters>("parameters"),
     };
     return all;
 }
 
+LitAnimator::OwnLayers& LitAnimator::OwnLayers::operator=(Layers layers) {
+    swap(layers);
+    for (const auto& layer : layers)
+        if (layer) releaseLater(layer);
+    return *this;
+}
+
 void LitAnimator::setLayers(Layers layers) {
-    for (const auto& layer : std::exchange(m_layers, std::move(layers)))
-        if (layer) releaseLater(layer); // its machine may be the caller
+    m_layers = std::move(layers);
     m_run.isConnected = false;
 }
 

@@ -95,7 +95,15 @@ private:
     void PauseAnimation();
     void ResumeAnimation();
 
-    Layers m_layers;
+    // Those that are replaced stay until the end of the frame: one of their machines may be the caller.
+    struct OwnLayers : Layers {
+        OwnLayers() = default;
+        OwnLayers(const OwnLayers&) = delete;
+        OwnLayers& operator=(const OwnLayers& other) { return *this = Layers(other); }
+        OwnLayers& operator=(Layers layers);
+    };
+
+    OwnLayers m_layers;
     LitAnimatorParameters m_parameters;
-    NotCopied<Run> m_run;
+    BeginsAnew<Run> m_run;
 };

@@ -53,6 +53,7 @@ void FxCache::dropLoad() {
     ++m_load.number;
     m_load.isPending = false;
     m_load.asset = nullptr;
+    DestroyImmediate(std::exchange(m_load.wokenAsset, nullptr).get());
     m_load.resource.release();
     m_name.clear();
     mDuration = -1;
@@ -77,7 +78,7 @@ bool FxCache::Touch(FxOne& player) {
     if (!m_load.isPending && !m_load.asset) return false;
     player.OnTouch(this);
     player.mName = m_name;
-    player.resId = m_load.resource.id;
+    player.resId = player.m_template.id = m_load.resource.id;
     countUser(player);
     return true;
 }
@@ -108,7 +109,7 @@ void FxCache::OnPlay(FxOne& player) {
                 m_load.waiting.emplace_back(&player);
             return;
         }
-        SceneNode* instance = idleInstance();
+        SceneNode* instance = instanceFor(player);
         if (!instance) return player.LifeEnd();
         const std::uint32_t lives = player.lives();
         player.takeInstance(*instance);
@@ -117,19 +118,31 @@ void FxCache::OnPlay(FxOne& player) {
     FixFxOneDuration(player) ? player.OnBeginPlay() : player.LifeEnd();
 }
 
-// A new one is cloned below this node too, so that it wakes only when its player knows of it.
-SceneNode* FxCache::idleInstance() {
-    const std::vector<Ref<SceneNode>>& idle = transform()->children();
-    if (idle.empty() && m_load.asset) Instantiate(m_load.asset.get(), transform(), false);
-    return idle.empty() ? nullptr : idle.front().get();
+// A new one is cloned below this node too, so that it wakes only when its player knows of it. One that is
+// about to be destroyed serves nobody any more, and none serves a player that hangs on it.
+SceneNode* FxCache::instanceFor(const FxOne& player) {
+    for (const Ref<SceneNode>& instance : transform()->children())
+        if (!Engine::current().isDoomed(*instance) && !player.transform()->IsChildOf(instance->transform()))
+            return instance.get();
+    return m_load.asset ? static_cast<SceneNode*>(Instantiate(m_load.asset.get(), transform(), false))
+                        : nullptr;
+}
+
+// Whatever its borrower has done to it, the next one finds it as it has once woken.
+bool FxCache::renew(SceneNode& instance) {
+    if (!m_load.asset || Engine::current().isDoomed(instance)) return false;
+    if (!m_load.wokenAsset) m_load.wokenAsset = m_load.asset->wokenClone();
+    return instance.becomeLike(*m_load.wokenAsset);
 }
 
 void FxCache::OnStop(FxOne& player) {
     std::erase(m_load.waiting, &player);
     SceneNode* instance = player.giveUpInstance();
     if (!instance || instance->isDying()) return;
-    if (destroyed() || sceneNode()->isDying()) return Destroy(instance);
-    instance->transform()->SetParent(transform(), false);
+    const bool canServeAgain = renew(*instance); // a script may hear of it, and destroy them
+    if (instance->destroyed()) return;
+    if (!canServeAgain) Destroy(instance);
+    if (!destroyed() && !sceneNode()->isDying()) instance->transform()->SetParent(transform(), false);
 }
 
 // ---- Durations

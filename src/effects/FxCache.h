@@ -44,7 +44,8 @@ private:
     void countUser(FxOne& player);
     void OnFxLifeEndHandler(FxOne& player);
     void onLoaded(OmbraEngine::EngineObject* asset);
-    OmbraEngine::SceneNode* idleInstance();
+    OmbraEngine::SceneNode* instanceFor(const FxOne& player);
+    bool renew(OmbraEngine::SceneNode& instance);
     FxOne* nextWaiting();
     void dropLoad();
 
@@ -57,6 +58,7 @@ private:
         bool isPending = false;
         HeldResource resource;
         Ref<OmbraEngine::SceneNode> asset;
+        Ref<OmbraEngine::SceneNode> wokenAsset; // made when the first instance comes back
         int usedCount = 0;
         std::vector<Weak<FxOne>> waiting;
     };

@@ -83,7 +83,8 @@ FxOne* FxCacheMan::RequestFx(std::string_view path, int priority) {
     return RequestFxEx(path, priority, isResourceInCache);
 }
 
-FxOne* FxCacheMan::RequestFxEx(std::string_view askedFor, int priority, bool& isResourceInCache) {
+FxOne* FxCacheMan::RequestFxEx(std::string_view askedFor, int priority, bool& isResourceInCache,
+                               const SceneNode* place) {
     checkAlive();
     isResourceInCache = false;
     if (sceneNode()->isDying()) return nullptr; // a callback of its own end asks
@@ -99,7 +100,7 @@ FxOne* FxCacheMan::RequestFxEx(std::string_view askedFor, int priority, bool& is
     isResourceInCache = bool(cache);
     if (!cache) cache = &startCache(path);
 
-    FxOne& player = GetFxOneFromCache();
+    FxOne& player = GetFxOneFromCache(place);
     player.priority = priority;
     if (!cache->Touch(player)) {
         Destroy(player.sceneNode());
@@ -134,12 +135,16 @@ void FxCacheMan::makeRoom(int victimsPriority) {
 
 // ---- Players
 
-FxOne& FxCacheMan::GetFxOneFromCache() {
+FxOne& FxCacheMan::GetFxOneFromCache(const SceneNode* place) {
     const auto& idle = idlePlayers().children();
-    SceneNode& node = idle.empty() ? *SceneNode::Create({}, transform()) : *idle.front();
+    const auto found = std::ranges::find_if(idle, [&](const Ref<SceneNode>& one) {
+        return !place || place->destroyed() || !place->transform()->IsChildOf(one->transform());
+    });
+    SceneNode& node = found == idle.end() ? *SceneNode::Create({}, transform()) : **found;
     node.transform()->SetParent(transform(), false);
     FxCache::ResetTransform(*node.transform());
     node.setLayer(0);
+    node.setTag("Untagged");
     node.setName("fx");
     return *node.getOrAddComponent<FxOne>();
 }

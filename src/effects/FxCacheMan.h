@@ -15,6 +15,8 @@ public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
 
+    using SceneNode = OmbraEngine::SceneNode;
+
     static FxCacheMan& Instance(); // made in the active scene, and anew when that has gone
     static void
     ClearStaticState(); // destroys the pool with all its players; only then are the settings reset
@@ -32,9 +34,11 @@ public:
     bool RenderHide = false; // instances that begin meanwhile show nothing
 
     // ---- Players. One that was requested doesn't play yet: place it, and call one of its Play operations.
-    // Null when the budget is full of effects that matter as much, or the template has failed to load.
+    // Null when the budget is full of effects that matter as much, or the template has failed to load. Who
+    // names the place where it will hang gets none that the place itself hangs on.
     FxOne* RequestFx(std::string_view path, int priority);
-    FxOne* RequestFxEx(std::string_view path, int priority, bool& isResourceInCache);
+    FxOne* RequestFxEx(std::string_view path, int priority, bool& isResourceInCache,
+                       const SceneNode* place = nullptr);
     void GiveBack(FxOne& player);          // ends its life
     void RemoveFx(FxOne& player);          // destroys it at the end of the frame
     std::vector<FxOne*> GetFxList() const; // in the order of their requests
@@ -65,7 +69,7 @@ private:
     std::vector<FxOne*> runningPlayers() const;
     void delist(FxOne& player);
     void store(FxOne& player);
-    FxOne& GetFxOneFromCache();
+    FxOne& GetFxOneFromCache(const SceneNode* place);
     FxCache& startCache(const std::string& path);
     FxCache& makeCache();
     void ClearCacheExceedingCacheTime(float cacheTime);

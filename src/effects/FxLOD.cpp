@@ -1,6 +1,7 @@
 #include "effects/FxLOD.h"
 
 #include "effects/FxLinkingEffect.h"
+#include "effects/FxOne.h"
 #include "effects/Terrain.h"
 #include "engine/Log.h"
 #include "engine/rendering/MeshRenderer.h"
@@ -141,17 +142,22 @@ void FxLOD::RecordHiddenRenderers() {
 // ---- Sizes
 
 void FxLOD::RecordSizeInformation() {
+    const FxOne* player = sceneNode()->GetComponentInParent<FxOne>(true);
+    const auto isOwn = [&](const Component& part) { // and not of an effect that hangs on this one
+        return part.sceneNode()->GetComponentInParent<FxOne>(true) == player;
+    };
     trailRenderers.clear();
     oriTrailStartSize.clear();
     m_oriTrailEndSize.clear();
     for (TrailRenderer* trail : sceneNode()->GetComponentsInChildren<TrailRenderer>(true)) {
+        if (!isOwn(*trail)) continue;
         trailRenderers.emplace_back(trail);
         oriTrailStartSize.push_back(trail->startWidth);
     }
     billBoards.clear();
     oriBillBoardsSize.clear();
     for (MeshRenderer* renderer : sceneNode()->GetComponentsInChildren<MeshRenderer>(true)) {
-        if (!isBillboard(renderer->sharedMaterial())) continue;
+        if (!isBillboard(renderer->sharedMaterial()) || !isOwn(*renderer)) continue;
         billBoards.emplace_back(renderer);
         oriBillBoardsSize.push_back(renderer->sharedMaterial()->GetFloat(billboardScaleProperty));
     }

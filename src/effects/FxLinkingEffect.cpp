@@ -138,6 +138,7 @@ void FxLinkingEffect::Stop(bool isDestroy) {
 // It stops when its node is switched off, but scripts can start one whose node never comes on.
 void FxLinkingEffect::endWithEffect() {
     if (IsPlaying()) Stop(false);
+    for (const Weak<SceneNode>& end : std::exchange(m_ribbon.ownEnds, {})) DestroyImmediate(end.get());
 }
 
 void FxLinkingEffect::Clear(bool isDestroy) {

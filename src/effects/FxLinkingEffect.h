@@ -148,6 +148,7 @@ private:
 
     // FxLinkingEffectPoints.cpp: its geometry
     void InitBoneData();
+    Transform* makeEnd(const char* name, Vector3 place);
     void UpdateBonePositions(Vector3 origin, Vector3 target);
     void InitSegmentData();
     void layOutPoints();
@@ -169,6 +170,7 @@ private:
         float lerpRatio = 0;
     };
     struct Ribbon {
+        std::vector<Weak<OmbraEngine::SceneNode>> ownEnds; // that were missing
         BonePath path;
         std::vector<SEGMENT_DATA> points; // none, or one more than there are segments
         Weak<FxLinkingEffectDrawCall> drawCall;

@@ -12,13 +12,6 @@ namespace {
 
 using BeamPoint = FxLinkingEffect::SEGMENT_DATA;
 
-Transform* makeEnd(const char* name, Transform* parent, Vector3 place) {
-    SceneNode& node = *SceneNode::Create(name, parent);
-    node.setHideFlags(EngineObject::HideInHierarchy | EngineObject::DontSave);
-    node.transform()->setLocalPosition(place);
-    return node.transform();
-}
-
 float EvaluateWaveFactor(const FxLinkingEffect::Curve& curve, float time) {
     if (curve && curve->keyCount() > 0)
         return curve->Evaluate(std::clamp(time, curve->keys().front().time, curve->endTime()));
@@ -51,12 +44,19 @@ void attachTo(const Weak<SceneNode>& rider, auto&& points) {
 
 // ---- The path
 
+Transform* FxLinkingEffect::makeEnd(const char* name, Vector3 place) {
+    SceneNode& node = *SceneNode::Create(name, transform());
+    node.setHideFlags(HideInHierarchy | DontSave);
+    node.transform()->setLocalPosition(place);
+    m_ribbon.ownEnds.emplace_back(&node);
+    return node.transform();
+}
+
 // An end that is nowhere must not spoil the mesh that other beams share: the ribbon waits for it, without a
 // length.
 void FxLinkingEffect::InitBoneData() {
-    if (!m_oriTrans) m_oriTrans = makeEnd("origin", transform(), {});
-    if (!m_targetTrans)
-        m_targetTrans = makeEnd("target", transform(), m_oriCtrlPoints.back() - m_oriCtrlPoints.front());
+    if (!m_oriTrans) m_oriTrans = makeEnd("origin", {});
+    if (!m_targetTrans) m_targetTrans = makeEnd("target", m_oriCtrlPoints.back() - m_oriCtrlPoints.front());
     Vector3 origin = m_oriTrans->position(), target = m_targetTrans->position();
     if (!isFinite(origin)) origin = isFinite(target) ? target : Vector3{};
     if (!isFinite(target)) target = origin;

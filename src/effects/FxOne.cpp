@@ -37,11 +37,6 @@ template <class Visit> void forEachNode(SceneNode& node, Visit& visit) {
     for (const Ref<SceneNode>& child : node.transform()->children()) forEachNode(*child, visit);
 }
 
-// During a long life many parts come and go, such as the pieces of a line.
-void forgetDestroyed(auto& parts) {
-    std::erase_if(parts, [](const auto& part) { return !part.first; });
-}
-
 Routine endAfter(Weak<FxOne> player, float delay) {
     co_await seconds(delay);
     if (player) player->LifeEnd();
@@ -120,6 +115,14 @@ void FxOne::SetFxScale(float scale) {
     TurnEnable(m_life.lastEnabled);
 }
 
+FxOne::Template& FxOne::Template::operator=(const Template& other) {
+    auto& manager = AssetUtility::ResourceManager::Instance();
+    own.release();
+    id = other.id;
+    if (id != 0) own = {&manager, manager.DuplicateResourceManually(id)};
+    return *this;
+}
+
 void FxOne::OnTouch(FxCache* cache) { m_life.cache = cache; }
 
 // ---- The instance
@@ -140,22 +143,18 @@ void FxOne::takeInstance(SceneNode& instance) {
     if (hasLeft() || mFx != &instance) return; // it has woken, and may have told a script
 
     if (FxLOD* parts = lod()) parts->ClearTrail();
-    rememberLayers();
     if (const int layer = sceneNode()->layer()) KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
     m_life.isHidden = m_life.pool && m_life.pool->RenderHide;
     if (isHidden()) hideRenderers();
 }
 
-// Gives it inactive, and otherwise as it came.
+// Gives it inactive, and at rest.
 SceneNode* FxOne::giveUpInstance() {
     refund();
     m_life.isHidden = false;
-    for (const auto& [renderer, wasEnabled] : std::exchange(m_life.wasEnabled, {}))
-        if (renderer) renderer->setEnabled(wasEnabled);
     for (const auto& handler : takeHandlers(m_life.onLeave)) guarded("at the end of an effect", handler);
     const Weak<SceneNode> instance = std::move(mFx);
     if (!instance) return nullptr;
-    restoreLayers(*instance);
     endParts(*instance);
     instance->SetActive(false);
     return instance.get();
@@ -165,11 +164,16 @@ void FxOne::endParts(SceneNode& instance) const {
     std::vector<Component*> parts; // one that ends may leave its node
     const auto collect = [&](SceneNode& node) {
         for (const Ref<Component>& component : node.components() | std::views::drop(1)) // the transform
-            if (component->type().is(EndsWithEffect::Type)) parts.push_back(component.get());
+            if (const TypeInfo& type = component->type();
+                type.is(EndsWithEffect::Type) || type.is(ILuaOmbraEventHandler::Type))
+                parts.push_back(component.get());
     };
     forEachNode(instance, collect);
-    for (Component* part : parts)
-        if (owns(*part)) as<EndsWithEffect>(part)->endWithEffect();
+    for (Component* part : parts) {
+        if (part->destroyed() || !owns(*part)) continue;
+        if (auto* running = as<EndsWithEffect>(part)) running->endWithEffect();
+        if (auto* listening = as<ILuaOmbraEventHandler>(part)) listening->removeLuaListeners();
+    }
 }
 
 // Further effects may hang on the instance, and those have players of their own.
@@ -177,39 +181,15 @@ bool FxOne::owns(const Component& part) const {
     return part.sceneNode()->GetComponentInParent<FxOne>(true) == this;
 }
 
-// Its player may be on another one, and whoever moves a whole model takes the effects that hang on it along.
-void FxOne::rememberLayers() {
-    m_life.layers.clear();
-    const auto remember = [&](SceneNode& node) { m_life.layers.emplace_back(&node, node.layer()); };
-    forEachNode(*mFx, remember);
-}
-
-void FxOne::restoreLayers(const SceneNode& instance) const {
-    for (const auto& [node, layer] : m_life.layers)
-        if (node && node->layer() != layer && node->transform()->IsChildOf(instance.transform()))
-            node->setLayer(layer);
-}
-
 void FxOne::hideRenderers() {
     if (!mFx) return;
-    forgetDestroyed(m_life.wasEnabled);
-    for (Renderer* renderer : mFx->GetComponentsInChildren<Renderer>(true)) {
-        if (!owns(*renderer)) continue;
-        if (std::ranges::none_of(m_life.wasEnabled,
-                                 [&](const auto& known) { return known.first == renderer; }))
-            m_life.wasEnabled.emplace_back(renderer, renderer->enabled());
-        renderer->setEnabled(false);
-    }
+    for (Renderer* renderer : mFx->GetComponentsInChildren<Renderer>(true))
+        if (owns(*renderer)) renderer->setEnabled(false);
 }
 
 void FxOne::OnRendererAdded(SceneNode& node) {
     FxOne* player = node.GetComponentInParent<FxOne>(true);
-    if (!player) return;
-    auto& layers = player->m_life.layers;
-    forgetDestroyed(layers);
-    if (std::ranges::none_of(layers, [&](const auto& known) { return known.first == &node; }))
-        layers.emplace_back(&node, node.layer());
-    if (player->isHidden()) player->hideRenderers();
+    if (player && player->isHidden()) player->hideRenderers();
 }
 
 // ---- Its cost

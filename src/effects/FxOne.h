@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/HeldResource.h"
 #include "effects/FxPlayFlags.h"
 #include "engine/SceneNode.h"
 #include "engine/rendering/Renderer.h"
@@ -45,8 +46,7 @@ public:
     double GetStartTime() const { return m_life.startTime; }
     bool Stable() const { return priority < 0; }
     bool isHidden() const { return m_life.isHidden; } // by the pool's RenderHide
-    // Whoever gives a node a renderer says so: the effect that it belongs to may be hidden, and takes care of
-    // its layer.
+    // Whoever gives a node a renderer says so: the effect that it belongs to may be hidden.
     static void OnRendererAdded(SceneNode& node);
     float GetCost() const; // at the pool's level, not its own
     float GetParticleSystemsMaxLifeTime() const;
@@ -92,6 +92,7 @@ public:
 
 protected:
     void sayFarewell() override;
+    void letGo() override { m_template.own.release(); }
 
 private:
     friend class FxCache;
@@ -112,8 +113,6 @@ private:
     void hideRenderers();
     bool owns(const OmbraEngine::Component& part) const;
     void endParts(SceneNode& instance) const;
-    void rememberLayers();
-    void restoreLayers(const SceneNode& instance) const;
     void charge();
     void refund();
 
@@ -133,9 +132,7 @@ private:
         bool lastEnabled = false;
         float fxScale = 0;
 
-        bool isHidden = false;                                                // the instance
-        std::vector<std::pair<Weak<OmbraEngine::Renderer>, bool>> wasEnabled; // before it was hidden
-        std::vector<std::pair<Weak<SceneNode>, int>> layers;                  // of its nodes as they came
+        bool isHidden = false; // the instance
 
         EndHandlers onLifeEnd;
         BeginHandlers onBeginPlay;
@@ -143,4 +140,12 @@ private:
         Callbacks luaOnBeginPlay, luaBeforeLifeEnd;
     };
     NotCopied<Life> m_life;
+
+    // The cache holds the template for its players, but knows nothing of a copy.
+    struct Template {
+        std::int32_t id = 0;
+        HeldResource own; // of a copy
+        Template& operator=(const Template& other);
+    };
+    Template m_template;
 };

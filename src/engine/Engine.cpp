@@ -110,9 +110,14 @@ void Engine::destroyLater(EngineObject& object, float delay) {
     m_doomed.push_back({&object, time.time + delay});
 }
 
-bool Engine::isDoomed(const EngineObject& object) const {
-    return std::ranges::any_of(m_doomed,
-                               [&](const Doomed& doomed) { return doomed.object.get() == &object; });
+bool Engine::isDoomed(const SceneNode& branch) const {
+    return std::ranges::any_of(m_doomed, [&](const Doomed& doomed) {
+        EngineObject* object = doomed.object.get();
+        if (isNull(object)) return false;
+        const Component* part = as<Component>(object);
+        const SceneNode* node = part ? part->sceneNode() : as<SceneNode>(object);
+        return node && node->transform()->IsChildOf(branch.transform());
+    });
 }
 
 void Engine::destroyDue() {

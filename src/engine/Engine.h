@@ -71,7 +71,8 @@ public:
     FrameLoop components;
     RoutineRunner routines;
 
-    bool isDoomed(const EngineObject& object) const; // Destroy was called for it, and its time hasn't come
+    // Destroy was called for the node or something below it, and its time hasn't come.
+    bool isDoomed(const SceneNode& branch) const;
 
 private:
     friend class EngineObject;

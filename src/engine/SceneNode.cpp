@@ -356,6 +356,7 @@ Ref<Object> emptyLike(const Object& original) {
 struct SceneNode::Cloning {
     CloneScope scope;
     std::vector<std::pair<Object*, const Object*>> copies;
+    std::vector<Ref<Component>> guests; // that a clone has got since
 
     void add(Object& copy, const Object& original) {
         scope.add(original, copy);
@@ -378,10 +379,73 @@ struct SceneNode::Cloning {
         return node;
     }
 
+    // Finds out which part of a clone that has been in use is which. Nodes that hang on it by now, as those
+    // of another effect do, are passed over. A node that has never been active may lack the components that
+    // come with waking.
+    bool match(SceneNode& copy, const SceneNode& original) {
+        const auto &parts = copy.m_components, &known = original.m_components;
+        if (parts.size() < known.size() && copy.m_transform->m_awake) return false;
+        for (std::size_t i = known.size(); i < parts.size(); ++i) guests.push_back(parts[i]);
+        add(copy, original);
+        for (std::size_t i = 0; i < known.size(); ++i) {
+            if (i >= parts.size())
+                scope.addWithoutCopy(*known[i]);
+            else if (&parts[i]->type() == &known[i]->type())
+                add(*parts[i], *known[i]);
+            else
+                return false;
+        }
+        const auto& children = copy.m_transform->m_children;
+        auto next = children.begin();
+        for (const Ref<SceneNode>& child : original.m_transform->m_children) {
+            const auto isIt = [&](const Ref<SceneNode>& node) { return node->name() == child->name(); };
+            next = std::find_if(next, children.end(), isIt);
+            if (next == children.end() || !match(**next, *child)) return false;
+            ++next;
+        }
+        return true;
+    }
+
     void copyFields() {
         for (const auto& [copy, original] : copies) original->type().copy(*copy, *original);
     }
 };
+
+Ref<SceneNode> SceneNode::wokenClone() const {
+    Ref<SceneNode> clone;
+    {
+        Cloning cloning;
+        clone = cloning.shellOf(*this);
+        cloning.copyFields();
+    }
+    const auto wake = [](const auto& self, SceneNode& node) -> void { // by index: it may add parts
+        for (std::size_t i = 0; i < node.m_components.size(); ++i) {
+            Component& component = *node.m_components[i];
+            component.m_awake = true;
+            guarded(component.type().fullName, [&] { component.Awake(); });
+        }
+        for (std::size_t i = 0; i < node.m_transform->m_children.size(); ++i)
+            self(self, *node.m_transform->m_children[i]);
+    };
+    wake(wake, *clone);
+    return clone;
+}
+
+// When a guest goes, a script may hear of it and change or destroy whatever it likes. So the rest comes
+// after.
+bool SceneNode::becomeLike(const SceneNode& wokenClone) {
+    for (int i = 0; i < 2 && !destroyed() && !m_activeInHierarchy; ++i) {
+        std::vector<Ref<Component>> guests;
+        {
+            Cloning cloning;
+            if (!cloning.match(*this, wokenClone)) return false;
+            if (cloning.guests.empty()) return cloning.copyFields(), true;
+            guests.swap(cloning.guests);
+        }
+        for (const Ref<Component>& guest : guests) DestroyImmediate(guest.get());
+    }
+    return false;
+}
 
 EngineObject* EngineObject::clone(EngineObject* original, Transform* parent, const Place& place) {
     if (isNull(original)) throw ArgumentNullException("original");

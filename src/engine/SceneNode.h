@@ -104,6 +104,12 @@ public:
     // This node and all below it, each before its children.
     std::vector<SceneNode*> branch(bool includeInactive = true) const;
 
+    // For whoever lends the clones of a template again and again. `wokenClone` is one that has woken outside
+    // of any scene, and an inactive clone that has been in use can be made like it once more: then it also
+    // loses the components that it has got since. False if it lacks a part.
+    Ref<SceneNode> wokenClone() const;
+    bool becomeLike(const SceneNode& wokenClone);
+
     ~SceneNode() override;
     SceneNode(const SceneNode&) = delete;
     SceneNode& operator=(const SceneNode& other); // what a clone takes over, without components and children

@@ -43,6 +43,7 @@ public:
     ScriptBehaviour(const ScriptBehaviour&) = default;
     ScriptBehaviour& operator=(const ScriptBehaviour& other) {
         Behaviour::operator=(other);
+        m_started = false; // it may have lived before, and starts anew
         return *this;
     }
 

@@ -41,7 +41,8 @@ template <bool AsChild> SceneNode* playFx(lua_State* L) {
 
     const auto hosts = parent ? effectsAbove(*parent) : std::vector<EffectLife>();
     FxCacheMan& pool = FxCacheMan::Instance();
-    FxOne* player = pool.RequestFx(path, priority);
+    bool inCache;
+    FxOne* player = pool.RequestFxEx(path, priority, inCache, parent.get());
     if (!player) return nullptr;
     const bool hasPlace = std::ranges::all_of(hosts, &EffectLife::player); // the request may end effects
     if (!hasPlace || (parent && parent->isDying())) {

@@ -17,11 +17,12 @@ namespace {
 
 constexpr const char* blastPath = "fx/blast.ombext";
 
-// A running game, and a template of 50 nodes: 49 particle systems, of which 7 are key objects.
+// A running game, and a template of so many nodes: below its root are particle systems, of which each seventh
+// is a key object.
 struct GameWithABlast : QuietGame {
-    GameWithABlast() {
+    explicit GameWithABlast(std::int64_t nodes = 50) {
         std::string children, systems, keys, priorities;
-        for (int i = 0; i < 49; ++i) {
+        for (int i = 0; i < nodes - 1; ++i) {
             children += fmt::format("<child as='node{0}'><component class='ParticleSystem' as='system{0}'/>"
                                     "<component class='ParticleSystemRenderer'/></child>",
                                     i);
@@ -51,9 +52,9 @@ void cloneAndDestroy(benchmark::State& state) {
     }
 }
 
-// It should cost at most 0.6 of that.
+// With 50 nodes it should cost at most 0.6 of that.
 void playAndStop(benchmark::State& state) {
-    GameWithABlast game;
+    GameWithABlast game(state.range(0));
     FxCacheMan& pool = FxCacheMan::Instance();
     FxOne* player = pool.RequestFx(blastPath, 0);
     player->Play(-1);
@@ -106,7 +107,7 @@ void beamsAndTrails(benchmark::State& state) {
 }
 
 BENCHMARK(cloneAndDestroy);
-BENCHMARK(playAndStop);
+BENCHMARK(playAndStop)->Arg(4)->Arg(31)->Arg(50);
 BENCHMARK(beamsAndTrails)->Arg(100)->Arg(1000);
 
 } // namespace

@@ -11,7 +11,7 @@
 
 using namespace OmbraEngine;
 
-constinit TypeInfo LineMesh::Type{describe<LineMesh, ScriptBehaviour>("LineMesh")};
+constinit TypeInfo LineMesh::Type{describe<LineMesh, ScriptBehaviour, EndsWithEffect>("LineMesh")};
 
 std::span<const Field> LineMesh::fields() {
     static constexpr Field all[]{
@@ -70,10 +70,17 @@ void LineMesh::InitMesh(std::size_t pieceCount) {
     for (const Ref<SceneNode>& child : transform()->children())
         if (std::ranges::none_of(m_pieces, [&](const Piece& piece) { return piece.node == child.get(); }))
             doomed.emplace_back(child);
-    for (std::size_t i = pieceCount; i < m_pieces.size(); ++i)
-        doomed.insert(doomed.end(), {m_pieces[i].node.get(), m_pieces[i].mesh});
-    m_pieces.resize(std::min(pieceCount, m_pieces.size()));
+    removePieces(pieceCount);
     for (const Ref<EngineObject>& object : doomed) DestroyImmediate(object.get());
+}
+
+void LineMesh::removePieces(std::size_t kept) {
+    std::vector<Piece> doomed;
+    for (; m_pieces.size() > kept; m_pieces.pop_back()) doomed.push_back(std::move(m_pieces.back()));
+    for (const Piece& piece : doomed) {
+        DestroyImmediate(piece.node.get());
+        DestroyImmediate(piece.mesh.get());
+    }
 }
 
 // Whatever is missing of it is made.

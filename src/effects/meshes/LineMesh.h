@@ -1,5 +1,6 @@
 #pragma once
 
+#include "effects/EndsWithEffect.h"
 #include "engine/SceneNode.h"
 #include "engine/ScriptBehaviour.h"
 #include "engine/graphics/Material.h"
@@ -7,7 +8,7 @@
 
 // A level strip along a chain of cubic curves, in the space of its node. Each curve is the mesh of a child
 // node of its own. Nothing changes until it is repainted.
-class LineMesh final : public OmbraEngine::ScriptBehaviour {
+class LineMesh final : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -36,6 +37,7 @@ public:
     // for each five degrees that it turns. The anchors keep their widths.
     void SetBezierPointList(std::vector<Vector3> pointList);
     void RepaintMesh(); // also destroys all other children of its node
+    void endWithEffect() override { removePieces(0); }
 
 protected:
     void letGo() override;
@@ -48,6 +50,7 @@ private:
     struct Strip;
 
     void InitMesh(std::size_t pieceCount);
+    void removePieces(std::size_t kept);
     OmbraEngine::Mesh& clearedPiece(std::size_t index);
     void AddSegmentMesh(Strip& strip, const CurveInfo& from, const CurveInfo& to) const;
 

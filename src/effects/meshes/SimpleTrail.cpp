@@ -40,7 +40,10 @@ void SimpleTrail::Awake() {
     FxOne::OnRendererAdded(*sceneNode());
 }
 
-void SimpleTrail::OnDisable() { std::ranges::fill(m_state.ring, Record{}); }
+void SimpleTrail::OnDisable() {
+    std::ranges::fill(m_state.ring, Record{});
+    m_state.isSleeping = false;
+}
 
 void SimpleTrail::letGo() {
     material = nullptr;

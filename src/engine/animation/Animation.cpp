@@ -58,6 +58,7 @@ Animation::States& Animation::States::operator=(const States& other) {
         if (state->clip() && !state->m_isCopy)
             fresh.push_back(make<AnimationState>(*state->clip(), state->name, state->wrapMode));
     swap(fresh);
+    for (const Ref<AnimationState>& old : fresh) old->leave();
     return *this;
 }
 

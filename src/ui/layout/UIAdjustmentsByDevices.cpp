@@ -114,7 +114,7 @@ void UIAdjustmentsByDevices::OnEnable() {
 }
 
 void UIAdjustmentsByDevices::Start() {
-    if (enginePart<Device>().isNormal()) return;
+    if (enginePart<Device>().isNormal() || m_around.screen) return;
     GlobalEventHandler* screen = GlobalEventHandler::Instance();
     m_around.screen = screen;
     m_around.toResolution = screen->OnScreenResolutionChange.add([this](int, int, int, int) {

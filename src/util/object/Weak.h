@@ -20,6 +20,7 @@ public:
     CloneScope& operator=(const CloneScope&) = delete;
 
     void add(const Object& original, Object& copy) { m_copies[&original] = &copy; }
+    void addWithoutCopy(const Object& original) { m_copies[&original] = nullptr; }
     static Object* copyOf(Object* original); // the original itself when it isn't part of the branch
 
 private:
@@ -66,4 +67,17 @@ template <class T> struct NotCopied : T {
     NotCopied() = default;
     NotCopied(const NotCopied&) : T() {}
     NotCopied& operator=(const NotCopied&) { return *this; }
+};
+
+// One that an object also loses when it is made like another one, as a part of an effect is between two
+// plays.
+template <class T> struct BeginsAnew : T {
+    using T::T;
+    using T::operator=;
+    BeginsAnew() = default;
+    BeginsAnew(const BeginsAnew&) : T() {}
+    BeginsAnew& operator=(const BeginsAnew&) {
+        static_cast<T&>(*this) = T();
+        return *this;
+    }
 };

@@ -88,12 +88,11 @@ TEST_F(EffectMeshesTest, ALineBendsWithoutGapsAndMendsItsPieces) {
         {"return paint{v3(), v3(), v3(0, 0, 2), v3(0, 0, 3)}, piece(0).vertexCount / 4",
          "1, 19"}, // a handle without a length
         {"line:SetCurvePointCount(1) line:SetCurvePointCount(4) return paint{v3(), v3()}", "3"},
-        // The next borrower isn't left with pieces on a layer that the model was taken to.
+        // The next borrower isn't left with the strip.
         {"local player = play('road') local line = player.mFx:GetComponent('LineMesh') "
-         "line:SetCurvePointCount(2) line:RepaintMesh() GameUtil.SetRendererLayer(player.sceneNode, 19) "
-         "local piece = line.transform:GetChild(0).sceneNode local there = piece.layer player:Stop() "
-         "return there, piece.layer",
-         "19, 0"},
+         "line:SetCurvePointCount(2) line:RepaintMesh() player:Stop() player = play('road') "
+         "return player.mFx.transform.childCount",
+         "1"},
         {"play('broken').mFx:GetComponent('LineMesh'):RepaintMesh()", "divide number is invalid. divide : 0",
          error},
         {"play('endless').mFx:GetComponent('LineMesh'):RepaintMesh()",

@@ -72,6 +72,18 @@ TEST_F(EffectPartsTest, TrailsAndBillboardsAreRescaledThereAndBack) {
     EXPECT_EQ(std::pair(tail.sceneNode()->layer(), halo.sceneNode()->layer()), std::pair(12, 0));
 }
 
+TEST_F(EffectPartsTest, TheTrailsOfAnInnerEffectAreScaledOnce) {
+    addEffect("comet", R"(<component class="FxLOD"/><component class="TrailRenderer" startWidth="0.4"/>)");
+    addEffect("shower",
+              R"(<component class="OmbraAssist.PlayGfx" m_GfxPath="fx/comet.ombext" m_PlayOnStart="1"/>
+        <component class="FxLOD"/>)");
+    warmUp("comet");
+    run("player = play('shower')");
+    finishLoads();
+    run("player.FxScale = 0.5");
+    EXPECT_EQ(SceneNode::Find("comet")->GetComponent<TrailRenderer>()->startWidth, 0.4f);
+}
+
 TEST_F(EffectPartsTest, RenderHideHoldsForAllRenderersAndOnlyForThatPlay) {
     addEffect("blast",
               lodOf(listOf("allKeySceneNodes", {"key"}) + listOf("priorities", {"0"}) +

@@ -234,6 +234,21 @@ TEST_F(PoolTest, WhatARequestEndsCarriesNoNewEffect) {
         }
 }
 
+// A spark still hangs on a missile that has ended, and more fire is put onto it.
+TEST_F(PoolTest, NoPlayerOrInstanceServesWhatHangsOnIt) {
+    warmUp("spark");
+    for (const char* place : {"missile.sceneNode", "missile.mFx"}) {
+        run(fmt::format("missile, spark = play('spark'), play('spark', -1, -1) "
+                        "spark.sceneNode:SetParent({}, false) missile:Stop()",
+                        place));
+        check(
+            {{R"(fire = GameUtil.PlayFx(path('spark'), spark.sceneNode, v3(), Quaternion.identity, -1, 5, -1, 0)
+                   return fire.parent == spark.sceneNode, #pool():GetFxList())",
+              "true, 1"},
+             {"fire:GetComponent('FxOne'):Stop() spark:Stop()", ""}});
+    }
+}
+
 TEST_F(PoolTest, WhatIsBeingDestroyedServesNobodyAnyMore) {
     warmUp("spark");
     run(R"(hero = node('hero') pet = node('pet') pet:SetParent(hero, false)
@@ -263,6 +278,11 @@ TEST_F(PoolTest, WhatIsBeingDestroyedServesNobodyAnyMore) {
         "play('spark')");
     frames(3);
     check({{"return other:IsPlaying()", "true"}, {"other:Stop()", ""}});
+
+    // Nor does that of an instance.
+    run("local spark = play('spark') SceneNode.Destroy(spark.mFx, 0.2) spark:Stop() other = play('spark')");
+    frames(3);
+    check({{"return other.mFx ~= nil", "true"}, {"other:Stop()", ""}});
 
     // The pool's own end, with which all players go.
     run(R"(SceneNode.Find('fx').name, tree, far = 'last', node('tree'), play('spark')
