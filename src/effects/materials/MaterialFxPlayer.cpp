@@ -1,5 +1,7 @@
 #include "effects/materials/MaterialFxPlayer.h"
 
+#include "engine/Engine.h"
+#include "engine/LiveList.h"
 #include "engine/Log.h"
 #include "engine/rendering/ParticleSystemRenderer.h"
 #include "util/object/Field.h"
@@ -42,6 +44,9 @@ void MaterialFxPlayer::CheckAndInit() {
 
 // ---- The materials
 
+// Those that have collected materials.
+static LiveList<MaterialFxPlayer>& collectors() { return enginePart<LiveList<MaterialFxPlayer>>(); }
+
 static void restore(const Ref<Material>& working, const Ref<Material>& untouched) {
     if (working && untouched) working->CopyPropertiesFromMaterial(*untouched);
 }
@@ -59,6 +64,19 @@ template <class Which> void MaterialFxPlayer::leaveAlone(Which which) {
         forget(surface);
         return true;
     });
+}
+
+// Another player may have changed it already, as that of a mount does with its rider.
+Ref<Material> MaterialFxPlayer::untouchedCopyOf(const Ref<Material>& working) {
+    const Ref<Material> copy = make<Material>(*working);
+    copy->setHideFlags(DontSave | NotEditable);
+    collectors().each([&](const MaterialFxPlayer& other) {
+        for (const Surface& surface : other.m_state.surfaces)
+            if (surface.working == working && surface.untouched)
+                for (const Property& property : other.m_state.changed)
+                    setBack(property, *copy, *surface.untouched);
+    });
+    return copy;
 }
 
 void MaterialFxPlayer::GetMats() {
@@ -84,8 +102,7 @@ void MaterialFxPlayer::GetMats() {
     });
     for (Surface& surface : found) {
         if (std::ranges::count(surfaces, surface.working, &Surface::working) > 0) continue;
-        surface.untouched = make<Material>(*surface.working);
-        surface.untouched->setHideFlags(DontSave | NotEditable);
+        surface.untouched = untouchedCopyOf(surface.working);
         if (surface.effect)
             surface.onLeave = surface.effect->AddLeaveHandler([self = Weak(this), effect = surface.effect] {
                 if (self) self->leaveAlone([&](const Surface& other) { return other.effect == effect; });
@@ -93,11 +110,13 @@ void MaterialFxPlayer::GetMats() {
         surfaces.push_back(std::move(surface));
     }
     m_state.hasCollected = sceneNode()->parent() != nullptr;
+    collectors().add(*this);
 }
 
 void MaterialFxPlayer::ReleaseMats() {
     for (const Surface& surface : std::exchange(m_state.surfaces, {})) forget(surface);
     m_state.hasCollected = false;
+    collectors().remove(*this);
 }
 
 void MaterialFxPlayer::OnModelChanged() {
@@ -107,6 +126,7 @@ void MaterialFxPlayer::OnModelChanged() {
 
 void MaterialFxPlayer::SetMaterialToOris(bool bRelease) {
     for (const Surface& surface : m_state.surfaces) restore(surface.working, surface.untouched);
+    m_state.changed.clear();
     if (!bRelease) return;
     ReleaseMats();
     setEnabled(false);
@@ -116,7 +136,8 @@ void MaterialFxPlayer::SetMaterialToOris(bool bRelease) {
 
 void MaterialFxPlayer::AddProperities(const Effect& effect) {
     for (const Property& property : effect.properties)
-        if (std::ranges::count(m_state.driven, property) == 0) m_state.driven.push_back(property);
+        for (std::vector<Property>* list : {&m_state.driven, &m_state.changed})
+            if (std::ranges::count(*list, property) == 0) list->push_back(property);
 }
 
 void MaterialFxPlayer::RemoveProperities(const Effect& gone, bool forceStop) {
@@ -134,15 +155,17 @@ bool MaterialFxPlayer::IsUsedByOtherFx(const Property& property) const {
 }
 
 void MaterialFxPlayer::SetPropertyBack(const Property& property) {
-    for (const auto& [working, untouched, effect, onLeave] : m_state.surfaces) {
-        if (!working || !untouched || !working->HasProperty(property.id) ||
-            !untouched->HasProperty(property.id))
-            continue;
-        if (property.isColor)
-            working->SetColor(property.id, untouched->GetColor(property.id));
-        else
-            working->SetFloat(property.id, untouched->GetFloat(property.id));
-    }
+    std::erase(m_state.changed, property);
+    for (const Surface& surface : m_state.surfaces)
+        if (surface.working && surface.untouched) setBack(property, *surface.working, *surface.untouched);
+}
+
+void MaterialFxPlayer::setBack(const Property& property, Material& working, const Material& untouched) {
+    if (!working.HasProperty(property.id) || !untouched.HasProperty(property.id)) return;
+    if (property.isColor)
+        working.SetColor(property.id, untouched.GetColor(property.id));
+    else
+        working.SetFloat(property.id, untouched.GetFloat(property.id));
 }
 
 void MaterialFxPlayer::copyValues() {

@@ -67,6 +67,8 @@ private:
 
     void CheckAndInit();
     void GetMats();
+    static Ref<Material> untouchedCopyOf(const Ref<Material>& working);
+    static void setBack(const Property& property, Material& working, const Material& untouched);
     void ReleaseMats();
     static void forget(const Surface& surface);
     template <class Which> void leaveAlone(Which which);
@@ -86,7 +88,8 @@ private:
         std::vector<Surface> surfaces;
         bool hasCollected = false, isPlaying = false;
         std::vector<Effect> currentFxs;
-        std::vector<Property> driven; // each once
+        std::vector<Property> driven;  // each once
+        std::vector<Property> changed; // and not put back since
         int currentLayer = 0;
     };
     NotCopied<State> m_state;

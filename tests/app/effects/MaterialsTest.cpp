@@ -86,6 +86,27 @@ TEST_F(MaterialFxTest, ARunningEffectNeverBecomesTheModelsOwnLook) {
     expectAfter("SceneNode.DestroyImmediate(tint.sceneNode)", 0, "0.2 0.1 0");
 }
 
+// Whose renderers both of them tint.
+TEST_F(MaterialFxTest, ARiderGetsHisOwnLookBackAfterHisMountHasFlashedToo) {
+    for (const char* order : {"rider, mount", "mount, rider"})
+        for (const char* name : {"hit", "melt"}) {
+            run(R"(rider, mount = {mFx = model.mFx:Instantiate()}, {mFx = model.mFx:Instantiate()}
+                   rider.mFx:SetParent(mount.mFx, false)
+                   function flash(who, name)
+                       part(who, 'tint'):GetComponent('MaterialFxPlayer'):Play(part(who, name):GetComponent('MaterialFx'))
+                   end
+                   function calm(who) part(who, 'tint'):GetComponent('MaterialFxPlayer'):Stop() end)");
+            run(fmt::format("first, second = {} flash(first, '{}')", order, name));
+            frame();
+            run(fmt::format("flash(second, '{}')", name));
+            frames(8);
+            run("if part(rider, 'body') then calm(first) calm(second) end local was = model model = rider "
+                "shown = look() "
+                "model = was SceneNode.DestroyImmediate(mount.mFx)");
+            EXPECT_EQ(run("return shown"), "0.2 0.1 0") << order << name;
+        }
+}
+
 // A burning monster dissolves, and the next fire must not.
 TEST_F(MaterialFxTest, AnEffectThatLeavesTheModelGetsItsMaterialsBack) {
     addEffect("fire", "<component class='MeshRenderer' sharedMaterial='flame'/>",
