@@ -14,7 +14,8 @@ using namespace OmbraEngine;
 namespace OmbraAssist {
 
 constexpr Message gfxMessages[]{message<&PlayGfx::Play>("Play"), message<&PlayGfx::Stop>("Stop")};
-constinit TypeInfo PlayGfx::Type{describe<PlayGfx, ScriptBehaviour>("OmbraAssist.PlayGfx", gfxMessages)};
+constinit TypeInfo PlayGfx::Type{
+    describe<PlayGfx, ScriptBehaviour, EndsWithEffect>("OmbraAssist.PlayGfx", gfxMessages)};
 
 std::span<const Field> PlayGfx::fields() {
     static constexpr Field all[]{
@@ -27,6 +28,16 @@ std::span<const Field> PlayGfx::fields() {
 
 void PlayGfx::Awake() {
     if (GfxPath) GfxPath = StringUtility::UnifyPath(*GfxPath);
+    takeOverFromOriginal();
+}
+
+// A clone of a model that glows has a copy of the glow. That belongs to no pool and would never end, so the
+// clone gets a glow of its own.
+void PlayGfx::takeOverFromOriginal() {
+    FxOne* copied = std::exchange(m_player, {}).get();
+    if (!copied || copied->IsPlaying()) return;
+    DestroyImmediate(copied->sceneNode());
+    if (!PlayOnStart || !enabled()) Play();
 }
 
 void PlayGfx::OnEnable() {
@@ -44,23 +55,24 @@ bool PlayGfx::isPartOfItself() const {
 FxOne* PlayGfx::Play() {
     Stop();
     const SceneNode& node = *sceneNode(); // a script that heard of the stop may have destroyed it
-    if (!GfxPath) return nullptr;
+    if (!GfxPath || node.isDying()) return nullptr;
     if (isPartOfItself()) {
         Log::error(fmt::format("{} can't play the effect {}, which it is a part of", ToString(), *GfxPath));
         return nullptr;
     }
-    FxOne* player = FxCacheMan::Instance().RequestFx(*GfxPath, -1);
+    bool inCache;
+    FxOne* player = FxCacheMan::Instance().RequestFxEx(*GfxPath, -1, inCache, &node);
     if (!player) return nullptr;
     player->transform()->SetParent(node.transform(), false);
     player->sceneNode()->setLayer(node.layer());
 
     // Its life may end before Play2 returns, and then it serves somebody else.
-    m_run.player = player;
-    m_run.onBegin = player->AddBeginPlayEventHander([self = Weak(this)](SceneNode&) {
+    m_player = player;
+    m_onBegin = player->AddBeginPlayEventHander([self = Weak(this)](SceneNode&) {
         if (self) self->showInWindow();
     });
     player->AddEndHandler([self = Weak(this)](FxOne& ended, bool) {
-        if (self && self->fxOne() == &ended) self->m_run.player = nullptr;
+        if (self && self->fxOne() == &ended) self->m_player = nullptr;
     });
     player->Play2(Duration, FxCacheMan::lodLevel(), FxPlayFlags::None);
     return fxOne();
@@ -71,9 +83,9 @@ void PlayGfx::showInWindow() {
 }
 
 void PlayGfx::Stop() {
-    FxOne* player = std::exchange(m_run.player, {}).get();
+    FxOne* player = std::exchange(m_player, {}).get();
     if (!player) return;
-    player->RemoveBeginPlayEventHander(m_run.onBegin);
+    player->RemoveBeginPlayEventHander(m_onBegin);
     player->Stop();
 }
 

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "effects/EndsWithEffect.h"
 #include "effects/FxOne.h"
 
 namespace OmbraAssist {
 
 // Plays a stable effect of the pool below its node.
-class PlayGfx final : public OmbraEngine::ScriptBehaviour {
+class PlayGfx final : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -19,23 +20,21 @@ public:
     void Stop();
     void ContextMenu_Play(); // in half a second
 
-    FxOne* fxOne() const { return m_run.player.get(); }
+    FxOne* fxOne() const { return m_player.get(); }
     bool isPlaying() const { return fxOne(); }
 
     void Awake() override;
     void OnEnable() override;
+    void endWithEffect() override { Stop(); }
 
 private:
-    struct Run {
-        Weak<FxOne> player;
-        FxOne::HandlerId onBegin = 0;
-    };
-
+    void takeOverFromOriginal();
     bool isPartOfItself() const;
     OmbraEngine::Routine playLater();
     void showInWindow();
 
-    NotCopied<Run> m_run;
+    Weak<FxOne> m_player; // in a clone, the copy of the original's
+    FxOne::HandlerId m_onBegin = 0;
 };
 
 } // namespace OmbraAssist

@@ -7,7 +7,7 @@ namespace OmbraAssist {
 
 constexpr Message soundMessages[]{message<&PlaySound::Play>("Play"), message<&PlaySound::Stop>("Stop")};
 constinit TypeInfo PlaySound::Type{
-    describe<PlaySound, ScriptBehaviour>("OmbraAssist.PlaySound", soundMessages)};
+    describe<PlaySound, ScriptBehaviour, EndsWithEffect>("OmbraAssist.PlaySound", soundMessages)};
 
 std::span<const Field> PlaySound::fields() {
     static constexpr Field all[]{
@@ -33,6 +33,12 @@ void PlaySound::Play() {
 
 void PlaySound::Stop() {
     if (const auto sound = std::exchange(m_run.sound, {}); sound && !sound->IsOneshot()) sound->Stop();
+}
+
+// A one-shot plays to its end where it is, since the node goes on to the next effect.
+void PlaySound::endWithEffect() {
+    if (m_run.sound && m_run.sound->IsOneshot()) m_run.sound->SetPos(transform()->position());
+    Stop();
 }
 
 } // namespace OmbraAssist

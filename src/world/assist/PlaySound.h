@@ -1,12 +1,13 @@
 #pragma once
 
 #include "audio/FMODSoundInstance.h"
+#include "effects/EndsWithEffect.h"
 #include "engine/ScriptBehaviour.h"
 
 namespace OmbraAssist {
 
 // Plays a sound that follows its node.
-class PlaySound final : public OmbraEngine::ScriptBehaviour {
+class PlaySound final : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -20,6 +21,7 @@ public:
     void Stop(); // a one-shot plays to its end
 
     void OnEnable() override;
+    void endWithEffect() override;
 
 protected:
     void letGo() override { Stop(); }

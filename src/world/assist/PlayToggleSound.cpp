@@ -11,8 +11,8 @@ constexpr Message toggleSoundMessages[]{
     message<&PlayToggleSound::PlayOff>("PlayOff"),
     message<&PlayToggleSound::Stop>("Stop"),
 };
-constinit TypeInfo PlayToggleSound::Type{
-    describe<PlayToggleSound, ScriptBehaviour>("OmbraAssist.PlayToggleSound", toggleSoundMessages)};
+constinit TypeInfo PlayToggleSound::Type{describe<PlayToggleSound, ScriptBehaviour, EndsWithEffect>(
+    "OmbraAssist.PlayToggleSound", toggleSoundMessages)};
 
 std::span<const Field> PlayToggleSound::fields() {
     static constexpr Field all[]{
@@ -32,6 +32,10 @@ void PlayToggleSound::PlayToggle(bool isOn) {
 
 void PlayToggleSound::Stop() {
     if (const auto sound = std::exchange(m_run.sound, {})) sound->Stop();
+}
+
+void PlayToggleSound::endWithEffect() {
+    if (const auto sound = std::exchange(m_run.sound, {}); sound && !sound->IsOneshot()) sound->Stop();
 }
 
 } // namespace OmbraAssist

@@ -1,5 +1,6 @@
 #include "tests/support/Stage.h"
 
+#include "assets/ResourceManager.h"
 #include "ui/controls/Button.h"
 #include "world/assist/SimpleLuaState.h"
 
@@ -92,6 +93,50 @@ TEST_F(AssistTest, EffectsAndSoundsArePlayedByTheirComponentsAndBySavedListeners
         {3, "return gfx:isPlaying(), sounds()", "false, event:/Hum"},
         {2, "local playing = gfx:isPlaying() smithy:DestroyImmediate() return playing, sounds()", "true, "},
     });
+}
+
+TEST_F(AssistTest, TheSoundsOfAnEffectEndWithIt) {
+    write("assets/chord.ombext", R"(<bundle name="chord"><asset class="SceneNode">
+        <component class="PlaySound" m_SoundPath="event:/Hum" m_PlayOnStart="1"/>
+        <component class="PlaySound" m_SoundPath="event:/On" m_PlayOnStart="1"/>
+        <component class="PlayToggleSound" m_SoundPathOn="event:/Hum"/></asset></bundle>)");
+    run("hearSounds() player = FxCacheMan.Instance:RequestFx('chord.ombext', 0) player:Play(-1)");
+    ASSERT_TRUE(playUntil([&] { return run("return player.mFx") != "nil"; }));
+    story({
+        {0, "player.mFx:GetComponent('PlayToggleSound'):PlayOn() return sounds():find('Hum=2') ~= nil",
+         "true"},
+        {0, "player:Stop() return sounds()", "event:/On"},
+    });
+}
+
+TEST_F(AssistTest, ACloneOfAModelThatGlowsGlowsByItself) {
+    write("assets/glow.ombext", R"(<bundle name="glow"><asset class="SceneNode">
+        <component class="MeshRenderer" sharedMaterial="light"/></asset><asset class="Material" as="light" name="light"/></bundle>)");
+    load("elf", R"(<asset class="SceneNode"><component class="PlayGfx" m_GfxPath="glow.ombext"/></asset>)");
+    run("pool = FxCacheMan.Instance hero = elf:Instantiate() gfx = hero:GetComponent('PlayGfx') gfx:Play()");
+    ASSERT_TRUE(playUntil([&] { return run("return gfx.fxOne.mFx") != "nil"; }));
+    story({
+        {0,
+         "twin = hero:Instantiate():GetComponent('PlayGfx') return twin.transform.childCount, twin.fxOne.mFx "
+         "~= nil",
+         "1, true"},
+        {0, "twin:Stop() return twin.transform.childCount, gfx:isPlaying()", "0, true"},
+
+        // A copy of the glow alone has its material for as long as it lives.
+        {0, "copy = gfx.fxOne.sceneNode:Instantiate() hero:DestroyImmediate() FxCacheMan.CacheTime = 0"},
+        {130, "return copy:GetComponentInChildren('MeshRenderer').sharedMaterial.name", "light"},
+        {0, "copy:DestroyImmediate()"},
+    });
+    play(2);
+    const std::string held = AssetUtility::ResourceManager::Instance().GetAllManualResources(true);
+    EXPECT_EQ(held.find("glow"), held.npos) << held;
+
+    // One that is being destroyed plays nothing.
+    run("gfx = elf:Instantiate():GetComponent('PlayGfx') GameUtil.AddKZObjectComponent({OnMoveStyleChange = "
+        "type, SetDistToHost = type}, "
+        "gfx.sceneNode, false):AddBehavior(BehaviorType.Move, function() gfx:Play() end):SetData(v3(9, 0, "
+        "0), 1)");
+    story({{1, "gfx.sceneNode:DestroyImmediate() return #pool:GetStableFxList()", "0"}});
 }
 
 TEST_F(AssistTest, AnEffectThatPlaysItselfIsRefused) {
