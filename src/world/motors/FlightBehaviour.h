@@ -34,11 +34,24 @@ protected:
     }
     bool callOnce(LuaRegistryRef& callback);
 
+    // For what a flight that has arrived tells in any case, whatever its other callbacks did. The node is nil
+    // if the effect has ended since then: it may serve another one by now.
+    class Arrival {
+    public:
+        explicit Arrival(FlightBehaviour& motor) : m_motor(&motor), m_effects(motor.m_timing.endedEffects) {}
+        void tell(const LuaRegistryRef& callback) const;
+
+    private:
+        Ref<FlightBehaviour> m_motor;
+        unsigned m_effects;
+    };
+
 private:
     struct Timing {
         unsigned flights = 0;
         float duration = 0, left = 0;
         bool hasArrived = false; // a motor that nobody starts arrives in its first frame
+        unsigned endedEffects = 0;
     };
     NotCopied<Timing> m_timing;
 };

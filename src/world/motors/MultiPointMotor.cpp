@@ -101,11 +101,20 @@ bool MultiPointMotor::move(float normalizedDeltaTime, float normalizedTime) {
 
 // ---- The end
 
+// The clean-up waits for the end of the stay, unless a callback has ended the flight.
 bool MultiPointMotor::finish() {
     arrive();
-    if (!passPoints(std::numeric_limits<float>::infinity())) return false;
-    m_run.onArrivePoint = {};
-    return callOnce(m_run.onFinish) && survives([&] { m_run.effect.StopPlay(); });
+    const Arrival arrival(*this);
+    LuaRegistryRef onCleanup = std::move(m_run.onCleanup);
+    const bool isOver = !passPoints(std::numeric_limits<float>::infinity()) || !callOnce(m_run.onFinish) ||
+                        !survives([&] { m_run.effect.StopPlay(); });
+    if (isOver) {
+        arrival.tell(onCleanup);
+    } else {
+        m_run.onArrivePoint = {};
+        m_run.onCleanup = std::move(onCleanup);
+    }
+    return !isOver;
 }
 
 void MultiPointMotor::cleanUp() {

@@ -21,7 +21,9 @@ void ProjectileMotor::OnMove(float, float normalizedTime) {
 
 void ProjectileMotor::OnFinishMove() {
     Throw over = std::exchange<Throw>(m_throw, {});
-    if (callOnce(over.onFinish) && survives([&] { over.effect.StopPlay(); })) callOnce(over.onCleanup);
+    const Arrival arrival(*this);
+    if (callOnce(over.onFinish)) over.effect.StopPlay();
+    arrival.tell(over.onCleanup);
 }
 
 void ProjectileMotor::letGo() {

@@ -47,7 +47,7 @@ TEST_F(MotorsTest, OneDestinationIsReachedInTime) {
          "motor:Projectile(fx, v3(), v3(), v3(2, 0, 0), 0.15, nil, say'second', say'its cleanup') end, "
          "say'old cleanup') "
          "wait(5) land()",
-         "second 2,0,0; its cleanup 2,0,0"},
+         "old cleanup 1,0,0; second 2,0,0; its cleanup 2,0,0"},
     });
     expectQuietLog();
     check({
@@ -125,11 +125,15 @@ TEST_F(MotorsTest, AnEffectWhoseLifeEndsInFlightIsLetGo) {
          "Tween.Move_2(body, {target = v3(4, 0, 0), duration = 0.5, onFinish = 'Stop'}) Tween.Scale(fx.mFx, "
          "v3(3, 3, 3), 0.5) recycle(function() see(fx.mFx.localScale) end)",
          "0 0,7,0; 1,1,1"},
-        // What hears of the finish ends the effect, and its node plays another.
+        // What hears of the finish ends the effect, and its node plays another. The clean-up comes all the
+        // same.
         {"launch('ProjectileMotor') motor:Projectile(fx, v3(), v3(), v3(4, 0, 0), 0.1, nil, function() "
          "see('finish') fx:Stop() fx = play('bolt', -1, -1) end, hear'cleanup') wait(2) "
          "see(fx:IsPlaying()) land()",
-         "finish; true"},
+         "finish; cleanup nil; true"},
+        {"launch('MultiPointMotor') motor:Fly(fx, nil, v3(), {v3(4, 0, 0)}, 0, 0.1, 1, nil, function() "
+         "fx:Stop() end, hear'cleanup') wait(2)",
+         "cleanup nil"},
     });
     expectQuietLog();
 }
