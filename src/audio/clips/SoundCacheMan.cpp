@@ -5,6 +5,8 @@
 #include "engine/Engine.h"
 #include "host/StopGameCleaner.h"
 
+#include <ranges>
+
 using OmbraEngine::SceneNode;
 using OmbraEngine::Transform;
 
@@ -65,8 +67,8 @@ SoundClip& SoundCacheMan::clipNamed(std::string_view name) {
 }
 
 SoundOne& SoundCacheMan::idlePlayer() {
-    if (const auto& idle = pool().children(); !idle.empty())
-        return *idle.back()->getOrAddComponent<SoundOne>();
+    for (const Ref<SceneNode>& idle : pool().children() | std::views::reverse)
+        if (SoundOne& player = *idle->getOrAddComponent<SoundOne>(); player.canServeAgain()) return player;
     SceneNode& node = goPrefab ? *as<SceneNode>(Instantiate(goPrefab.get())) : *SceneNode::Create();
     node.setName(idleName);
     return *node.getOrAddComponent<SoundOne>();

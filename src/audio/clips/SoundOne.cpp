@@ -94,8 +94,16 @@ void SoundOne::OnApplicationPause(bool paused) {
 
 // ---- Its lives
 
+// A tween or a Follow would move the next sound too.
+bool SoundOne::canServeAgain() const {
+    const OmbraEngine::SceneNode& node = *sceneNode();
+    const bool hasGuests = m_partCount > 0 && node.components().size() > m_partCount;
+    return !hasGuests && !OmbraEngine::Engine::current().isDoomed(node);
+}
+
 void SoundOne::handOut(std::int32_t priority) {
     AudioSource& audio = source();
+    if (m_partCount == 0) m_partCount = sceneNode()->components().size();
     clearLife(true);
     audio.priority = priority;
     audio.setEnabled(true);

@@ -30,6 +30,7 @@ public:
     // Called once, when its life ends. One that is `gone` has been destroyed or has another user already.
     using SoundEventHandler = std::function<void(SoundOne& player, bool gone)>;
     void SetEndHandler(SoundEventHandler handler) { m_life.onEnd = std::move(handler); }
+    bool canServeAgain() const;                  // not with what a script has added to its node
     void handOut(std::int32_t priority);         // nothing is left of its last life
     void takeClip(OmbraEngine::AudioClip& clip); // and starts, if it has been told to play
     void endLife(bool isOver);
@@ -55,6 +56,7 @@ private:
     LuaInterface::LuaRegistryRef clearLife(bool gone); // gives the script's callback
 
     Weak<OmbraEngine::AudioSource> m_audio;
+    std::size_t m_partCount = 0; // of its node, since it was first handed out
     NotCopied<Life> m_life;
     bool m_loop = false, m_mute = false;
     float m_currentVolume = 1, m_fadeDestVolume = 1, m_volumeSpeed = 1;

@@ -94,6 +94,16 @@ TEST_F(SoundClips, FadesAndEndsGoByGameTime) {
     EXPECT_EQ(takeLog(), "Loop sound should not be set over callback!");
 }
 
+TEST_F(SoundClips, WhatMovesASoundMovesNoOther) {
+    load({"a", "b"});
+    story({
+        {0, R"(local target = SceneNode.SceneNode('target') target.position = v3(50, 0, 0)
+               p = sound('a') p.sceneNode:AddComponent('Follow').Target = target.transform)"},
+        {2, "local there = p.sceneNode.position.x p:Stop(0) p = sound('b') return there", "50"},
+        {2, "return p.sceneNode.position.x", "0"},
+    });
+}
+
 TEST_F(SoundClips, AStoppedLoopEndsWhateverItsVolumeIs) {
     load({"a"});
     for (const char* stop : {"p:Play(5, true) p:Stop(1) p.currentVolume = 0.1", // as after a pause
