@@ -72,6 +72,11 @@ void RendererView::refreshAnew() {
 
 // ---- What the renderers get
 
+template <class Change> void RendererView::forEachRenderer(Change change) {
+    for (const Weak<Renderer>& renderer : m_known.renderers)
+        if (renderer && renderer->transform()->IsChildOf(transform())) change(*renderer);
+}
+
 void RendererView::Rebuild(CanvasUpdate stage) {
     if (stage != CanvasUpdate::PreRender) return;
     refreshSorting();
@@ -87,8 +92,7 @@ void RendererView::refreshSorting() {
     if (!m_known.canvas) return;
     const int order = GetSortingOrder();
     if (std::exchange(m_known.order, order) == order) return;
-    for (const Weak<Renderer>& renderer : m_known.renderers)
-        if (renderer) renderer->sortingOrder = toInteger<int>(order + 1.0);
+    forEachRenderer([&](Renderer& renderer) { renderer.sortingOrder = toInteger<int>(order + 1.0); });
 }
 
 Rect RendererView::GetMaskRect() const {
@@ -116,10 +120,10 @@ void RendererView::refreshClipping() {
     if (!m_known.canvas) return;
     const Rect area = GetMaskRect();
     if (std::exchange(m_known.clip, area) == area) return;
-    for (const Weak<Renderer>& renderer : m_known.renderers)
-        if (renderer)
-            OmbraExtensions::RendererExtension::SetVectorProperty(
-                *renderer, "_ClipRange", {area.xMin(), area.xMax(), area.yMin(), area.yMax()});
+    forEachRenderer([&](Renderer& renderer) {
+        OmbraExtensions::RendererExtension::SetVectorProperty(
+            renderer, "_ClipRange", {area.xMin(), area.xMax(), area.yMin(), area.yMax()});
+    });
 }
 
 void RendererView::setVisible(bool visible) {
@@ -130,8 +134,7 @@ void RendererView::LateUpdate() {
     const CanvasGroup* group = canvasGroup();
     const bool isShown = m_visible && (!group || group->alpha() > 0);
     if (std::exchange(m_known.isShown, isShown) != isShown)
-        for (const Weak<Renderer>& renderer : m_known.renderers)
-            if (renderer) renderer->setEnabled(isShown);
+        forEachRenderer([&](Renderer& renderer) { renderer.setEnabled(isShown); });
     if (isShown) refreshClipping();
 }
 

@@ -13,7 +13,7 @@ namespace OmbraEngine::UI {
 
 // Makes the renderers on and below its node behave like graphics: they are drawn just above their canvas,
 // vanish with its group, and are told in "_ClipRange" what the masks above leave to see. It knows those that
-// were there at the last Refresh.
+// were there at the last Refresh, and passes over one that has left since.
 class RendererView final : public EventSystems::UIBehaviour, public ICanvasElement {
 public:
     static TypeInfo Type;
@@ -43,6 +43,7 @@ private:
     void findCanvas();
     void findMasks();
     void refreshAnew();
+    template <class Change> void forEachRenderer(Change change);
     void refreshSorting();
     void refreshClipping();
     Rect GetMaskRect() const; // in fractions of the camera's view; without a camera, in the world

@@ -335,6 +335,12 @@ TEST_F(Graphics, ARendererViewSortsClipsAndHidesItsRenderers) {
     renderer->setEnabled(false); // only a change is handed on
     frame();
     EXPECT_FALSE(renderer->enabled());
+
+    renderer->setEnabled(true);
+    renderer->transform()->SetParent(nullptr, false); // an effect that plays elsewhere by now
+    group->setAlpha(0);
+    frame();
+    EXPECT_TRUE(renderer->enabled());
 }
 
 TEST_F(Graphics, ABundleHoldsPictures) {
