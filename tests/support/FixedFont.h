@@ -11,6 +11,9 @@ struct FixedTypeface final : OmbraEngine::Typeface {
         const int width = FixedMetrics::widthOf(character, size);
         return character == ' ' ? Glyph{width} : Glyph{width, 0, 0, width, size};
     }
+    Raster<std::uint8_t> picture(char32_t character, int size) const override {
+        return {FixedMetrics::widthOf(character, size), size, 255};
+    }
     int lineHeight(int size) const override { return size; }
     int ascent(int size) const override { return size; }
 };

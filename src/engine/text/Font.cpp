@@ -110,6 +110,21 @@ void Font::sizeTexture() {
         m_texture->setImage(ColorImage(side, side), TextureFormat::Alpha8);
 }
 
+void Font::paintTexture() {
+    material();
+    const int side = m_atlas.side();
+    ColorImage image(side, side);
+    for (const auto& [key, glyph] : m_glyphs) {
+        if (glyph.uv.width == 0) continue;
+        const char32_t character = char32_t(key);
+        const Raster<std::uint8_t> picture = faceOf(character).picture(character, int(key >> 32));
+        const int left = int(glyph.uv.x * float(side)), bottom = int(glyph.uv.y * float(side));
+        for (int y = 0; y < picture.height; ++y)
+            for (int x = 0; x < picture.width; ++x) image.at(left + x, bottom + y).a = picture.at(x, y);
+    }
+    m_texture->setImage(std::move(image), TextureFormat::Alpha8);
+}
+
 void Font::request(std::u16string_view text, int size, FontStyle) {
     const int frame = Engine::current().time.frameCount;
     bool allFit = true;

@@ -12,9 +12,9 @@ namespace OmbraEngine {
 class Material;
 class Texture2D;
 
-// A typeface, and a texture on which the glyphs that are shown have their places. Nothing is painted there.
-// Bold adds a pixel to each advance, italic nothing. A dynamic font has every size, and takes what it lacks
-// from the fallback; any other has its own size only.
+// A typeface, and a texture on which the glyphs that are shown have their places. It stays blank until it is
+// painted. Bold adds a pixel to each advance, italic nothing. A dynamic font has every size, and takes what
+// it lacks from the fallback; any other has its own size only.
 class Font final : public EngineObject, public GlyphMetrics {
 public:
     static TypeInfo Type;
@@ -35,6 +35,7 @@ public:
     bool dynamic() const { return m_dynamic; }
     bool HasCharacter(char32_t character) const; // never a control character
     Material* material();                        // its main texture is the font's
+    void paintTexture();                         // shows the glyphs that have places now
 
     // Gives these a place. That may move all others, and take it from those that this frame hasn't asked for.
     void request(std::u16string_view text, int size, FontStyle style) override;

@@ -4,6 +4,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_OUTLINE_H
 
 #include <cmath>
 
@@ -31,6 +32,26 @@ public:
         glyph.width = int(std::ceil(scaled(shape.horiBearingX + shape.width, size))) - glyph.left;
         glyph.height = int(std::ceil(scaled(shape.horiBearingY, size))) - glyph.bottom;
         return glyph;
+    }
+
+    Raster<std::uint8_t> picture(char32_t character, int size) const override {
+        const Glyph box = glyph(character, size); // which leaves its outline in the face
+        Raster<std::uint8_t> pixels(box.width, box.height);
+        FT_Outline& outline = m_face->glyph->outline;
+        const FT_Fixed scale = FT_DivFix(64 * size, m_face->units_per_EM); // to 64 units a pixel
+        const FT_Matrix matrix{.xx = scale, .xy = 0, .yx = 0, .yy = scale};
+        FT_Outline_Transform(&outline, &matrix);
+        FT_Outline_Translate(&outline, -64 * box.left, -64 * box.bottom);
+        const FT_Bitmap target{.rows = unsigned(box.height),
+                               .width = unsigned(box.width),
+                               .pitch = -box.width, // the bottom row comes first
+                               .buffer = pixels.pixels.data(),
+                               .num_grays = 256,
+                               .pixel_mode = FT_PIXEL_MODE_GRAY,
+                               .palette_mode = 0,
+                               .palette = nullptr};
+        FT_Outline_Get_Bitmap(m_library.get(), &outline, &target);
+        return pixels;
     }
 
 private:

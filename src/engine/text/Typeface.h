@@ -1,5 +1,6 @@
 #pragma once
 
+#include "util/image/Image.h"
 #include "util/object/StoredForm.h"
 
 #include <cstdint>
@@ -19,6 +20,7 @@ public:
     virtual ~Typeface() = default;
     virtual bool has(char32_t character) const = 0;
     virtual Glyph glyph(char32_t character, int size) const = 0; // or the box for those that it lacks
+    virtual Raster<std::uint8_t> picture(char32_t character, int size) const = 0; // its box; 255 is ink
     virtual int lineHeight(int size) const = 0;
     virtual int ascent(int size) const = 0; // from the top of a line to its base line
 

@@ -22,6 +22,7 @@ void FontTextureUtility::SaveFontTexture(Font& font, std::string_view suffix) {
 
 void FontTextureUtility::SaveFontTexture(Font& font, const std::string& directory, std::string_view suffix) {
     static unsigned unique_id = 0;
+    font.paintTexture();
     const Ref<Texture> texture = font.material()->mainTexture();
     const ImageCodec::Bytes png = ImageCodec::encodePng(texture->image());
     const std::tm now = fmt::localtime(std::time(nullptr));

@@ -108,6 +108,23 @@ TEST_F(Fonts, AFullTextureIsPackedAnewAndGrowsOnlyForWhatIsInUse) {
     EXPECT_EQ(fixed->advance(0x4E13, 1000, {}), 1000);
 }
 
+TEST_F(Fonts, ATextureShowsItsGlyphsOnceItIsPainted) {
+    Font::addBuiltIn();
+    Font& arial = *engine.resources.Load<Font>("Arial");
+    arial.request(u"L中", 100, FontStyle::Bold);
+    const ColorImage& image = arial.material()->mainTexture()->image();
+    const auto ink = [&](char32_t character, float x, float y) { // 0 to 1 in the glyph's box
+        const Rect uv = arial.glyph(character, 100).uv;
+        return int(image.at(int((uv.x + x * uv.width) * 256), int((uv.y + y * uv.height) * 256)).a);
+    };
+    EXPECT_EQ(ink('L', 0.1f, 0.5f), 0);
+    arial.paintTexture();
+    EXPECT_EQ(ink('L', 0.1f, 0.9f), 255);
+    EXPECT_EQ(ink('L', 0.9f, 0.05f), 255);
+    EXPECT_EQ(ink('L', 0.9f, 0.9f), 0);
+    EXPECT_GT(ink(U'中', 0.5f, 0.5f), 100);
+}
+
 struct Generator : Fonts {
     // Each line as start:left,top/height.
     std::string linesOf(std::u16string_view text) {
