@@ -2,6 +2,7 @@
 
 #include "host/log/KZDebug.h"
 #include "host/log/LogFilter.h"
+#include "util/Utf8.h"
 
 #include <fmt/chrono.h>
 
@@ -46,7 +47,8 @@ KZLogFile::~KZLogFile() { OmbraEngine::Log::received().remove(m_listener); }
 void KZLogFile::Log(const std::string& message, const std::string& type) {
     const std::string kind = type.empty() ? "" : fmt::format("[{}] ", type);
     m_file.clear(); // a disk that was full may have room again
-    m_file << fmt::format("{:%Y-%m-%d %H:%M:%S}: {}{}", fmt::localtime(std::time(nullptr)), kind, message)
+    m_file << fmt::format("{:%Y-%m-%d %H:%M:%S}: {}{}", fmt::localtime(std::time(nullptr)), kind,
+                          utf8::sanitise(message))
            << std::endl;
 }
 

@@ -64,7 +64,7 @@ TEST_F(LogFileTest, KeepsWhatTheLevelAdmitsAndTheRunBefore) {
         KZLogFile file(config);
         Log::info("a message");
         Log::info("[info] always");
-        Log::warning("careful");
+        Log::warning("careful\xFF");
         Log::write(LogType::Assert, "not so");
         EXPECT_FALSE(hasError());
         Log::write(LogType::Error, "broken", "where");
@@ -78,7 +78,7 @@ TEST_F(LogFileTest, KeepsWhatTheLevelAdmitsAndTheRunBefore) {
         Log::info("[info] switched off");
         file.Log("direct", "net");
     }
-    const std::string first = "> [log] [info] always\n> [warning] careful\n> [unknownerror] not so\n"
+    const std::string first = "> [log] [info] always\n> [warning] careful\uFFFD\n> [unknownerror] not so\n"
                               "> [error] broken:\nwhere\n> [error] elsewhere:\n\n"
                               "> [log] [info] even so\n> [net] direct\n";
     EXPECT_EQ(read("gamelog.txt"), first);
