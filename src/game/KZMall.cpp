@@ -126,10 +126,11 @@ Ref<KZMallCatalog> readCatalog(pugi::xml_node node) {
 } // namespace
 
 bool KZMall::LoadMallData() {
-    const std::string text = AFileWrapper::af_ReadAllBytes(mallFile);
+    const std::string text = AFileWrapper::af_ReadAllText(mallFile);
     pugi::xml_document document;
-    if (const auto result = document.load_buffer(text.data(), text.size()); !result)
-        throw FormatException(fmt::format("{}: {}", mallFile, result.description()));
+    const auto result =
+        document.load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
+    if (!result) throw FormatException(fmt::format("{}: {}", mallFile, result.description()));
 
     const Ref<KZMall> loaded = make<KZMall>(); // takes the place of this one's content once it is whole
     for (const pugi::xml_node part : document.document_element().children()) {

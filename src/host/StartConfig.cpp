@@ -39,7 +39,7 @@ void StartConfig::LoadConfigFromFile(bool writeAssetsPath) {
         throw ArgumentException(
             fmt::format("the start-up file {} is missing among the shipped files", startUpFile));
     pugi::xml_document document;
-    if (!document.load_buffer(text->data(), text->size())) {
+    if (!document.load_buffer(text->data(), text->size(), pugi::parse_default, pugi::encoding_utf8)) {
         Log::warning(fmt::format("the start-up file {} is no XML, and is ignored", startUpFile));
         return;
     }

@@ -8,8 +8,9 @@ constinit TypeInfo XmlElement::Type{describe<XmlElement, Object>("XmlElement")};
 
 Ref<XmlElement> XmlElement::Parse(std::string_view text) {
     const auto document = std::make_shared<pugi::xml_document>();
-    if (const auto result = document->load_buffer(text.data(), text.size()); !result)
-        throw FormatException(std::string("Invalid XML: ") + result.description());
+    const auto result = // whatever encoding the text declares
+        document->load_buffer(text.data(), text.size(), pugi::parse_default, pugi::encoding_utf8);
+    if (!result) throw FormatException(std::string("Invalid XML: ") + result.description());
     return new XmlElement(document->document_element(), document);
 }
 

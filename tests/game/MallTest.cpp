@@ -23,9 +23,11 @@ protected:
     const Ref<KZMall> mall = make<KZMall>();
 };
 
-constexpr std::string_view smallMall = R"(<mall>
+// Old tools declare an encoding that the file doesn't have.
+constexpr std::string_view smallMall = R"(<?xml version="1.0" encoding="ISO-8859-1"?>
+<mall>
     <item_list>
-        <item id="7"><name value="A sword"/><templ_id value="70"/><count value=""/><is_hot value="TRUE"/>
+        <item id="7"><name value="Épée"/><templ_id value="70"/><count value=""/><is_hot value="TRUE"/>
             <restrict_prof value="0x1F"/><need_input_num value="true"/>
             <payments><!-- gold --><gold type="2" price="99"/><silver type="3" price="1"/></payments></item>
         <item id="8"><templ_id value="70"/><original_price/></item>
@@ -47,7 +49,7 @@ TEST_F(MallTest, ReadsItemsAndPages) {
     const KZMallItem* item = mall->FindItemByTid(70);
     ASSERT_TRUE(item);
     EXPECT_EQ(item, mall->GetItem(7));
-    EXPECT_EQ(item->Name, "A sword");
+    EXPECT_EQ(item->Name, "Épée");
     EXPECT_EQ(item->Count, 0);
     EXPECT_TRUE(item->IsHot && !item->IsNew);
     EXPECT_EQ(item->RestrictProf, 31u);
