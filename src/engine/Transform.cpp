@@ -57,7 +57,7 @@ void Transform::setLocalPosition(Vector3 position) {
     if (m_asRect) m_asRect->takeLocalPosition();
 }
 
-void Transform::setLocalRotation(Quaternion rotation) { change().rotation = rotation; }
+void Transform::setLocalRotation(Quaternion rotation) { change().rotation = rotation.normalized(); }
 void Transform::setLocalScale(Vector3 scale) { change().scale = scale; }
 
 Vector3 Transform::position() const {
@@ -79,7 +79,7 @@ Quaternion Transform::rotation() const {
 }
 
 void Transform::setRotation(Quaternion rotation) {
-    change().rotation = m_parent ? (m_parent->rotation().inverse() * rotation).normalized() : rotation;
+    setLocalRotation(m_parent ? m_parent->rotation().inverse() * rotation : rotation);
 }
 
 void Transform::SetPositionAndRotation(Vector3 position, Quaternion rotation) {
@@ -90,9 +90,11 @@ void Transform::SetPositionAndRotation(Vector3 position, Quaternion rotation) {
 Vector3 Transform::lossyScale() const {
     const Matrix4x4 matrix = localToWorldMatrix();
     const Quaternion turn = rotation();
-    return {dot(turn * Vector3::right(), matrix.MultiplyVector(Vector3::right())),
-            dot(turn * Vector3::up(), matrix.MultiplyVector(Vector3::up())),
-            dot(turn * Vector3::forward(), matrix.MultiplyVector(Vector3::forward()))};
+    const auto along = [&](Vector3 axis) { // below 0 when it is mirrored
+        const Vector3 inWorld = matrix.MultiplyVector(axis);
+        return std::copysign(inWorld.length(), dot(turn * axis, inWorld));
+    };
+    return {along(Vector3::right()), along(Vector3::up()), along(Vector3::forward())};
 }
 
 Matrix4x4 Transform::localToWorldMatrix() const {
@@ -121,14 +123,14 @@ void Transform::Translate(Vector3 translation, Space space) {
 void Transform::Rotate(Vector3 eulerAngles, Space space) {
     const Quaternion turn = Quaternion::Euler(eulerAngles);
     if (space == Space::Self)
-        setLocalRotation((localRotation() * turn).normalized());
+        setLocalRotation(localRotation() * turn);
     else
-        setRotation((turn * rotation()).normalized());
+        setRotation(turn * rotation());
 }
 
 void Transform::RotateAround(Vector3 point, Vector3 axis, float degrees) {
     const Quaternion turn = Quaternion::AngleAxis(degrees, axis);
-    SetPositionAndRotation(point + turn * (position() - point), (turn * rotation()).normalized());
+    SetPositionAndRotation(point + turn * (position() - point), turn * rotation());
 }
 
 void Transform::LookAt(Vector3 target, Vector3 worldUp) {
@@ -300,7 +302,8 @@ void Transform::moveBelow(Transform* parent, bool worldPositionStays) {
 
     if (worldPositionStays) {
         SetPositionAndRotation(worldPosition, worldRotation);
-        m_pose.scale = parent ? divided(worldScale, parent->lossyScale()) : worldScale;
+        m_pose.scale = Vector3::one();
+        m_pose.scale = divided(worldScale, lossyScale());
     }
     const SceneNode* to = parentNode();
     if (to) node->setScene(to->m_scene);

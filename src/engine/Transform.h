@@ -32,7 +32,7 @@ public:
     void SetPositionAndRotation(Vector3 position, Quaternion rotation);
     Vector3 eulerAngles() const { return rotation().eulerAngles(); }
     void setEulerAngles(Vector3 degrees) { setRotation(Quaternion::Euler(degrees)); }
-    Vector3 lossyScale() const; // exact while no rotated node stands below an unevenly scaled one
+    Vector3 lossyScale() const; // of the node's own axes
     Vector3 forward() const { return rotation() * Vector3::forward(); }
     void setForward(Vector3 direction) { setRotation(Quaternion::LookRotation(direction, Vector3::up())); }
     Vector3 up() const { return rotation() * Vector3::up(); }

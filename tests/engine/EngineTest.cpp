@@ -217,6 +217,41 @@ TEST_F(EngineTest, ANewParentKeepsTheWorldPoseOnlyWhenAsked) {
     EXPECT_TRUE(child->hasChanged());
 }
 
+TEST_F(EngineTest, ANodeKeepsItsSizeOnAParentOfAnyShape) {
+    const auto sizeOf = [](const Transform& node, Vector3 axis) {
+        return node.localToWorldMatrix().MultiplyVector(axis).length();
+    };
+    for (const Vector3 shape : {Vector3{1, 4, 1}, Vector3{-1, 1, 1}, Vector3{2, -0.5f, 3}})
+        for (const float angle : {0.0f, 30.0f, 45.0f, 90.0f, 200.0f, 315.0f}) {
+            Transform* parent = SceneNode::Create("parent")->transform();
+            parent->setLocalScale(shape);
+            Transform* child = SceneNode::Create("child")->transform();
+            child->setLocalScale({1, 2, 3});
+            child->setEulerAngles({0, 20, angle});
+            for (int ride = 0; ride < 4; ++ride) {
+                child->setParent(parent);
+                EXPECT_NEAR(sizeOf(*child, Vector3::right()), 1, 1e-4) << angle;
+                EXPECT_NEAR(sizeOf(*child, Vector3::up()), 2, 1e-4) << angle;
+                child->setParent(nullptr);
+            }
+            EXPECT_EQ(child->localScale(), Vector3(1, 2, 3)) << angle;
+        }
+}
+
+TEST_F(EngineTest, ARotationOfAnyLengthOnlyTurns) {
+    Transform* root = SceneNode::Create("root")->transform();
+    Transform* child = SceneNode::Create("child", root)->transform();
+    child->setLocalPosition({0, 0, 1});
+    for (const auto set : {&Transform::setLocalRotation, &Transform::setRotation}) {
+        (root->*set)({0, 2, 0, 2});
+        EXPECT_EQ(child->position(), Vector3(1, 0, 0));
+        EXPECT_EQ(root->lossyScale(), Vector3(1, 1, 1));
+    }
+    const Quaternion step = Quaternion::Euler(1, 2, 3);
+    for (int i = 0; i < 200000; ++i) root->setLocalRotation(root->localRotation() * step);
+    EXPECT_NEAR(root->forward().length(), 1, 1e-6);
+}
+
 TEST_F(EngineTest, UnloadingASceneSparesWhatSurvives) {
     const Scene town = engine.scenes.CreateScene("town");
     engine.scenes.SetActiveScene(town);

@@ -16,15 +16,8 @@ using Floats = std::array<float, 4>;
 constexpr Floats noTurn{0, 0, 0, 1};
 constexpr float greatestWeight = 1e6f; // keeps the sums finite
 
-// Most rotations are so near to a length of 1 already that the division would change no digit. Inline,
-// because each bone asks for it four times a frame.
-[[gnu::always_inline]] inline Quaternion normalized(Quaternion q) {
-    const double squared = double(q.x) * q.x + double(q.y) * q.y + double(q.z) * q.z + double(q.w) * q.w;
-    return std::abs(squared - 1) < 0x1p-24 ? q : q.normalized();
-}
-
 [[gnu::always_inline]] inline Quaternion rotationOf(const Floats& floats) {
-    return normalized(std::bit_cast<Quaternion>(floats));
+    return std::bit_cast<Quaternion>(floats).normalized();
 }
 Floats floatsOf(Quaternion rotation) { return std::bit_cast<Floats>(rotation); }
 bool has(unsigned parts, std::size_t part) { return parts >> part & 1; }
@@ -37,7 +30,7 @@ float sideOf(const Floats& rotation, const Floats& other) {
 // Lerp, with a short way for full cover: nothing is left of what lies below then but its side.
 [[gnu::always_inline]] inline Quaternion covered(Quaternion below, Quaternion above, float cover) {
     if (cover < 1) return Quaternion::Lerp(below, above, cover);
-    return normalized(dot(below, above) < 0 ? Quaternion{-above.x, -above.y, -above.z, -above.w} : above);
+    return (dot(below, above) < 0 ? Quaternion{-above.x, -above.y, -above.z, -above.w} : above).normalized();
 }
 
 Component* componentOf(const SceneNode& root, const AnimationClip::Curve& curve) {

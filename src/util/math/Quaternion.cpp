@@ -35,7 +35,7 @@ float wrapped(double radians) {
 
 } // namespace
 
-Quaternion Quaternion::normalized() const { return unit(x, y, z, w); }
+Quaternion dividedByLength(Quaternion q) { return unit(q.x, q.y, q.z, q.w); }
 
 Quaternion Quaternion::AngleAxis(float degrees, Vector3 axis) {
     axis = axis.normalized();

@@ -30,13 +30,22 @@ struct Quaternion {
 
     Vector3 eulerAngles() const; // each from 0 to below 360; when X is 90 or 270, Z is 0
     constexpr Quaternion inverse() const { return {-x, -y, -z, w}; }
-    Quaternion normalized() const; // all zeros become the identity
+    [[gnu::always_inline]] Quaternion normalized() const; // all zeros become the identity
 
     bool operator==(const Quaternion&) const = default;
     std::string ToString() const;
 };
 
 constexpr float dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+
+Quaternion dividedByLength(Quaternion q);
+
+// Most rotations are so near to a length of 1 already that the division would change no digit. Inline,
+// because each animated bone asks for it five times a frame.
+inline Quaternion Quaternion::normalized() const {
+    const double squared = double(x) * x + double(y) * y + double(z) * z + double(w) * w;
+    return std::abs(squared - 1) < 0x1p-24 ? *this : dividedByLength(*this);
+}
 
 constexpr bool isFinite(Quaternion q) { return dot(q, Quaternion{}) == 0; }
 
