@@ -20,6 +20,11 @@ bool Scene::isLoaded() const {
     return record && record->loaded;
 }
 
+bool Scene::isUnloading() const {
+    const auto* record = Engine::current().scenes.find(*this);
+    return record && record->unloading;
+}
+
 const std::string& Scene::name() const {
     static const std::string none;
     const auto* record = Engine::current().scenes.find(*this);
@@ -80,7 +85,9 @@ std::vector<SceneNode*> SceneManager::allRoots() const {
 }
 
 template <class Which> Scene SceneManager::first(Which which) const {
-    const auto found = std::find_if(m_scenes.begin(), m_scenes.end(), which);
+    const auto found = std::find_if(m_scenes.begin(), m_scenes.end(), [&](const Record& record) {
+        return !record.unloading && std::invoke(which, record);
+    });
     return found == m_scenes.end() ? Scene{} : found->scene;
 }
 
@@ -185,8 +192,7 @@ Ref<AsyncOperation> SceneManager::LoadSceneAsync(std::string_view nameOrPath, Lo
 
 Ref<AsyncOperation> SceneManager::UnloadSceneAsync(Scene scene) {
     Record* record = find(scene);
-    const Scene stays =
-        first([&](const Record& other) { return &other != record && other.loaded && !other.unloading; });
+    const Scene stays = first([&](const Record& other) { return &other != record && other.loaded; });
     if (!record || record->unloading || record == &m_survivors || stays == Scene{}) {
         Log::error("The scene can't be unloaded: it isn't there, or it is the last one");
         return nullptr;
@@ -205,7 +211,7 @@ std::string SceneManager::lastLoadedName() const {
 void SceneManager::close(Record& record) {
     record.unloading = true;
     if (m_active != record.scene) return;
-    const Scene open = first([](const Record& other) { return other.loaded && !other.unloading; });
+    const Scene open = first(&Record::loaded);
     m_active = open == Scene{} ? CreateScene("") : open;
     announceActive();
 }

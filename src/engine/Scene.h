@@ -23,6 +23,7 @@ struct Scene {
 
     bool IsValid() const;
     bool isLoaded() const;           // its nodes are there
+    bool isUnloading() const;        // it goes when the frame ends, with all that is in it
     const std::string& name() const; // these three of a scene that isn't valid: empty and -1
     const std::string& path() const;
     int buildIndex() const; // -1 also when it was created while running
@@ -65,7 +66,7 @@ public:
     Signal<> activeSceneChanged; // also by loading and unloading; before a scene that replaces all is built
     int sceneCount() const { return static_cast<int>(m_scenes.size()); }
     Scene GetSceneAt(int index) const;
-    Scene GetSceneByName(std::string_view name) const; // these three: not valid when there is none
+    Scene GetSceneByName(std::string_view name) const; // these three pass over what is unloading
     Scene GetSceneByPath(std::string_view path) const;
     Scene GetSceneByBuildIndex(int buildIndex) const;
     std::vector<Scene> GetAllScenes() const;

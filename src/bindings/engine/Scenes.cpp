@@ -41,6 +41,14 @@ template <class Name> Ref<AsyncOperation> UnloadSceneAsync(Name scene) {
 }
 template <class Name> bool UnloadScene(Name scene) { return scenes().UnloadScene(find(scene)); }
 
+Scene lasting(Scene scene) { // what moves to one that is unloading would die with it
+    return scene.isUnloading() ? throw ArgumentException("the scene is unloading") : scene;
+}
+void MergeScenes(Scene source, Scene destination) { scenes().MergeScenes(source, lasting(destination)); }
+void MoveSceneNodeToScene(SceneNode* root, Scene scene) {
+    scenes().MoveSceneNodeToScene(root, lasting(scene));
+}
+
 using Name = std::string_view;
 using Mode = LoadSceneMode;
 
@@ -89,8 +97,8 @@ ClassTable sceneManager() {
         .function<&UnloadSceneAsync<int>>("UnloadSceneAsync")
         .function<&UnloadSceneAsync<Name>>("UnloadSceneAsync_2")
         .function<&UnloadSceneAsync<Scene>>("UnloadSceneAsync_3")
-        .function<manager<&SceneManager::MergeScenes>>("MergeScenes")
-        .function<manager<&SceneManager::MoveSceneNodeToScene>>("MoveSceneNodeToScene");
+        .function<&MergeScenes>("MergeScenes")
+        .function<&MoveSceneNodeToScene>("MoveSceneNodeToScene");
 }
 
 } // namespace Bindings

@@ -284,6 +284,20 @@ TEST_F(SceneScriptsTest, ScenesAreEqualByWhatTheyName) {
     });
 }
 
+TEST_F(SceneScriptsTest, ASceneThatIsUnloadingIsNoLongerFoundOrMovedTo) {
+    check({{"old = SceneManager.CreateScene('map') SceneManager.UnloadScene(old) "
+            "return SceneManager.GetSceneByName('map'):IsValid()",
+            "false"},
+           {"new = SceneManager.CreateScene('map') hero = node('hero') "
+            "SceneManager.MoveSceneNodeToScene(hero, SceneManager.GetSceneByName('map')) "
+            "return SceneManager.GetSceneByName('map') == new",
+            "true"},
+           {"SceneManager.MoveSceneNodeToScene(hero, old)", "the scene is unloading", error},
+           {"SceneManager.MergeScenes(new, old)", "the scene is unloading", error}});
+    engine.Step(0.1f);
+    check({{"return old:IsValid(), hero.name, new.rootCount", "false, hero, 1"}});
+}
+
 TEST_F(SceneScriptsTest, ScriptsWaitForWorkersAndReadArrays) {
     const Ref<WaitHandle> done = make<WaitHandle>();
     const Ref<Array> grid = make<Array>(ValueType<std::int32_t>::get(), std::vector<std::int32_t>{2, 3});
