@@ -45,6 +45,7 @@ public:
     // Its shape where it is, and where it would be if its node had that pose.
     Solid solid() const;
     virtual Solid solidAt(Vector3 position, Quaternion rotation) const = 0;
+    virtual bool hasLostShape() const { return false; } // what it was made from has been destroyed
 
     void OnEnable() override;
     void OnDisable() override;

@@ -119,7 +119,9 @@ template <class Reaches, class Visit> void Physics::search(Filter filter, Reache
         if (node->isinternal()) {
             m_unsearched.push_back(node->childs[0]);
             m_unsearched.push_back(node->childs[1]);
-        } else if (auto& collider = *static_cast<Collider*>(node->data); filter.passes(collider)) {
+        } else if (auto& collider = *static_cast<Collider*>(node->data); collider.hasLostShape()) {
+            markStale(collider); // the next query takes it out
+        } else if (filter.passes(collider)) {
             visit(collider, collider.m_placed.solid);
         }
     }

@@ -15,6 +15,7 @@ public:
     void setTerrainData(TerrainData* data); // again, after it was changed
 
     Solid solidAt(Vector3 position, Quaternion rotation) const override;
+    bool hasLostShape() const override { return !m_data; }
 
 protected:
     void letGo() override;

@@ -142,6 +142,8 @@ TEST_F(CollidersTest, ABundleHoldsALandscape) {
         {"return Terrain.CreateTerrainObject(nil):GetComponent('Terrain'):SampleHeight(v3())", "0"},
         {"land:SetSplatMaterialPropertyBlock(nil) land:GetSplatMaterialPropertyBlock(block)", ""},
         {"land:GetSplatMaterialPropertyBlock(nil)", "MaterialPropertyBlock", error},
+        {"SceneNode.DestroyImmediate(land.terrainData, true) return heightAt(5, 2), heightAt(105, 2)",
+         "nil, nil"},
     });
     EXPECT_EQ(log, std::vector<std::string>());
 }
