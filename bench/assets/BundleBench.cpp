@@ -125,7 +125,7 @@ void ManyBundles(benchmark::State& state) {
         for (std::int64_t i = 0; i < state.range(0); ++i)
             ids.push_back(manager.LoadResourceManually(std::to_string(i)).resId);
         for (const std::int32_t id : ids) manager.AsyncReleaseResourceManually(id);
-        while (manager.IsResourceInCache("0")) TaskQueue::Instance().Update();
+        while (manager.IsResourceInCache("0")) TaskQueue::Instance().Update(0);
     }
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }

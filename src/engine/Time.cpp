@@ -14,6 +14,7 @@ double Time::realtimeSinceStartup() const {
 }
 
 void Time::advance(float seconds) {
+    realtimeOfFrame = realtimeSinceStartup();
     unscaledDeltaTime =
         captureFramerate > 0 ? 1.0f / static_cast<float>(captureFramerate) : std::max(seconds, 0.0f);
     deltaTime = std::min(unscaledDeltaTime, maximumDeltaTime) * timeScale;

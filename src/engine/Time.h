@@ -34,6 +34,7 @@ struct Time {
 
     double timeSinceLevelLoad() const { return time - sceneStart; }
     double realtimeSinceStartup() const; // runs on during a frame
+    double realtimeOfFrame = 0;          // when this frame began, by that clock
 
     void advance(float seconds);
 

@@ -1,6 +1,6 @@
 #include "host/tasks/TaskQueue.h"
 
-#include "engine/Log.h"
+#include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/ScriptBehaviour.h"
 #include "host/StopGameCleaner.h"
@@ -13,14 +13,16 @@ constinit TypeInfo TaskQueueForLua::Type{describeStatic("TaskQueueForLua")};
 
 namespace {
 
-// Lets the engine drive the shared queue. It comes first in each frame, to see when that begins.
+// Lets the engine drive the shared queue.
 struct TaskQueueBehaviour final : OmbraEngine::ScriptBehaviour {
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
     static constexpr FrameOrder frameOrder = FrameOrder::First;
 
-    void Update() override { TaskQueue::Instance().beginFrame(); }
-    void LateUpdate() override { TaskQueue::Instance().Update(); }
+    void LateUpdate() override {
+        const OmbraEngine::Time& time = OmbraEngine::Engine::current().time;
+        TaskQueue::Instance().Update(time.realtimeSinceStartup() - time.realtimeOfFrame);
+    }
 };
 constinit TypeInfo TaskQueueBehaviour::Type{
     describe<TaskQueueBehaviour, OmbraEngine::ScriptBehaviour>("TaskQueueBehaviour")};
@@ -103,10 +105,7 @@ void TaskQueue::AddPressure(float seconds) {
     if (m_taskDepth == 0) m_taskUsedTime += seconds;
 }
 
-void TaskQueue::beginFrame() { m_frameStart = now(); }
-
-void TaskQueue::Update() {
-    const double elapsed = now() - m_frameStart;
+void TaskQueue::Update(double elapsed) {
     m_timeBeforeRun.AddEvents(toInteger<std::int32_t>(elapsed * 10000));
     m_budget = m_taskTimeLimit - static_cast<float>(elapsed - m_timeBeforeRun.GetAverage() / 10000);
     if (std::exchange(m_fresh, false)) return;

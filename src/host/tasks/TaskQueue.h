@@ -41,8 +41,7 @@ public:
     void setTaskTimeLimit(float seconds) { m_taskTimeLimit = seconds; }
 
     explicit TaskQueue(const Clock& clock = Clock::system());
-    void beginFrame(); // these two are called once in each frame
-    void Update();
+    void Update(double elapsed); // once in each frame, which has taken so many seconds so far
     void Clear();
 
 private:
@@ -74,8 +73,7 @@ private:
     std::vector<Stepping> m_coroutines;
     Weak<Object> m_driver;
     AverageMeter m_timeBeforeRun; // in units of 0.1 ms
-    double m_frameStart = 0;      // all times in seconds
-    float m_taskTimeLimit = 0;
+    float m_taskTimeLimit = 0;    // all times in seconds
     float m_budget = 0; // of this frame
     double m_taskUsedTime = 0;
     double m_topTaskBeginTime = 0;

@@ -1,5 +1,7 @@
 #include "host/tasks/TaskQueue.h"
 #include "engine/Engine.h"
+#include "engine/SceneNode.h"
+#include "engine/ScriptBehaviour.h"
 #include "host/StopGameCleaner.h"
 #include "host/tasks/ActionCache.h"
 #include "host/tasks/MainThreadTask.h"
@@ -39,10 +41,8 @@ protected:
         queue.setTaskTimeLimit(0.004f);
         run();
     }
-    std::string run(std::chrono::milliseconds before = 0ms) {
-        queue.beginFrame();
-        clock.advance(before);
-        queue.Update();
+    std::string run(std::chrono::duration<double> before = 0ms) {
+        queue.Update(before.count());
         return std::exchange(notes, {});
     }
     std::function<void()> work(char note, std::chrono::milliseconds time = 1ms) {
@@ -124,6 +124,36 @@ TEST_F(TaskQueueTest, ATaskMayStopTheGame) {
         EXPECT_EQ(run(), "");
         EXPECT_EQ(run(), "ne");
     }
+}
+
+struct EarlyWork final : OmbraEngine::ScriptBehaviour {
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    static constexpr FrameOrder frameOrder = FrameOrder::First;
+    void Update() override { clock->advance(time); }
+    ManualClock* clock = nullptr;
+    std::chrono::milliseconds time = 0ms;
+};
+constinit TypeInfo EarlyWork::Type{describe<EarlyWork, OmbraEngine::ScriptBehaviour>("Test.EarlyWork")};
+
+TEST(SharedTaskQueue, SeesAllThatAFrameHasDoneBeforeIt) {
+    ManualClock clock;
+    OmbraEngine::Engine engine(clock);
+    MainThreadTask::Init();
+    auto* work = OmbraEngine::SceneNode::Create()->AddComponent<EarlyWork>(); // before the queue's driver
+    work->clock = &clock;
+    TaskQueue::Instance().setTaskTimeLimit(0.004f);
+    for (int i = 0; i < 10; ++i) engine.Step(0.01f);
+
+    bool done = false;
+    TaskQueue::Instance().ScheduleAction([&] { done = true; });
+    work->time = 30ms;
+    engine.Step(0.01f);
+    EXPECT_FALSE(done);
+    work->time = 0ms;
+    engine.Step(0.01f);
+    EXPECT_TRUE(done);
+    StopGameCleaner::ClearAll();
 }
 
 TEST(TaskQueueThreads, WorkersHandOverWorkWhileTheGameStopsAndGoesOn) {
