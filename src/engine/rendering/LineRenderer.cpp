@@ -29,17 +29,6 @@ std::span<const Field> LineRenderer::fields() {
     return all;
 }
 
-namespace {
-
-void checkCount(std::ptrdiff_t count) {
-    constexpr int most = 16384;
-    if (count < 0 || count > most)
-        throw ArgumentOutOfRangeException("positionCount",
-                                          fmt::format("{} is not from 0 to {}", count, most));
-}
-
-} // namespace
-
 Bounds LineRenderer::bounds() const {
     if (m_positions.empty()) return inWorld({});
     Bounds box = Bounds::around(m_positions);
@@ -50,13 +39,11 @@ Bounds LineRenderer::bounds() const {
 }
 
 void LineRenderer::setPositionCount(int count) {
-    checkCount(count);
+    constexpr int most = 100'000'000; // more is a mistake that would take all memory
+    if (count < 0 || count > most)
+        throw ArgumentOutOfRangeException("positionCount",
+                                          fmt::format("{} is not from 0 to {}", count, most));
     m_positions.resize(static_cast<std::size_t>(count));
-}
-
-void LineRenderer::SetPositions(std::vector<Vector3> positions) {
-    checkCount(std::ssize(positions));
-    m_positions = std::move(positions);
 }
 
 std::size_t LineRenderer::checked(int index) const {

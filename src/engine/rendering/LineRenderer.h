@@ -17,8 +17,8 @@ public:
     Bounds bounds() const override;
 
     int positionCount() const { return static_cast<int>(m_positions.size()); }
-    void setPositionCount(int count);                  // new ones lie at the origin
-    void SetPositions(std::vector<Vector3> positions); // and their number
+    void setPositionCount(int count); // new ones lie at the origin
+    void SetPositions(std::vector<Vector3> positions) { m_positions = std::move(positions); }
     Vector3 GetPosition(int index) const { return m_positions[checked(index)]; }
     void SetPosition(int index, Vector3 position) { m_positions[checked(index)] = position; }
     void Simplify(float tolerance); // drops the positions without which the line moves no more than this

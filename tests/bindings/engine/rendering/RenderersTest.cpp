@@ -167,6 +167,7 @@ TEST_F(RenderersTest, ALineChecksItsIndicesAndDropsNeedlessPoints) {
         {"line:Simplify(0/0) return line:GetPositions{v3()}, line.positionCount", "1, 4"},
         {"line:GetPosition(4)", "4 is none", error},
         {"line:SetPosition(-1, v3())", "-1 is none", error},
+        {"line.positionCount = 20000 return line:GetPosition(19999)", "Vector3(0, 0, 0)"},
         {"line.positionCount = 2e9", "2000000000 is not", error},
         {"line:SetVertexCount(-1)", "-1 is not", error},
     });
