@@ -151,8 +151,9 @@ TEST_F(ApplicationTest, TimersFireInOrderAndMayChangeTheirOwnList) {
                 add(0, true, fire 'n')
             end, 5)
             removed, reset = add(0, false, fire 'b'), add(0.15, false, fire 'c')
+            never = add(0/0, false, fire '!')
             add(0, true, function() fired = fired .. 'd' error 'failed' end)
-            function stop() GameUtil.RemoveGlobalTimer(reset) end)");
+            function stop() GameUtil.RemoveGlobalTimer(reset) GameUtil.RemoveGlobalTimer(never) end)");
         for (const char* expected : {"a5bd", "a5bdn", "a5bdnc"}) {
             frame();
             EXPECT_EQ(run("return fired"), expected);

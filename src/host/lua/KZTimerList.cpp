@@ -69,7 +69,7 @@ void KZTimerList::Tick() {
     const double now = FrameClock::CurTime;
     for (Timer& timer : m_timers) { // nothing joins or leaves it meanwhile
         if (m_clearing) break;
-        if (timer.endTime > now) continue;
+        if (!(timer.endTime <= now)) continue;           // an interval that is no number never ends
         const bool isStale = !timer.callback.hasValue(); // its object has outlived the game
         if (timer.once || isStale) timer.done = true;
         timer.endTime = now + timer.ttl;
