@@ -78,6 +78,13 @@ public:
         else
             return other == this;
     }
+    // Equal values have one code. Of structures all have, since it may be that near ones count as equal.
+    std::int32_t GetHashCode() const override {
+        if constexpr (requires { std::hash<V>()(value); })
+            return static_cast<std::int32_t>(std::hash<V>()(value));
+        else
+            return type().GetHashCode();
+    }
 };
 
 // The value in a box, or null when the object is no box of that very type.

@@ -136,6 +136,9 @@ TEST(Object, BoxesHoldValuesOfExactlyOneType) {
     EXPECT_EQ(unbox<float>(box.get()), nullptr);
     EXPECT_EQ(box->ToString(), "7");
     EXPECT_TRUE(box->Equals(make<Box<std::int32_t>>(7).get()));
+    EXPECT_EQ(box->GetHashCode(), make<Box<std::int32_t>>(7)->GetHashCode());
+    EXPECT_NE(box->GetHashCode(), make<Box<std::int32_t>>(8)->GetHashCode());
+    EXPECT_EQ(make<Box<IntPtr>>(IntPtr{&box})->GetHashCode(), make<Box<IntPtr>>(IntPtr{&box})->GetHashCode());
 }
 
 TEST(Object, ReleaseLaterKeepsAnObjectUntilReleaseNow) {
