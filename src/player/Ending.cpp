@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <thread>
 
+#include <semaphore.h>
+
 namespace Ending {
 
 namespace {
@@ -12,11 +14,17 @@ namespace {
 constexpr std::chrono::seconds timeForTheFrame{2}, timeToQuit{10};
 
 std::atomic<bool> asked = false, begun = false;
+std::atomic<int> received = 0;
+sem_t arrival;
 
 // Only the first signal counts: timeout(1) sends its own twice.
-void waitForSignal(sigset_t signals) {
-    int received = 0;
-    sigwait(&signals, &received);
+void receive(int signal) {
+    int none = 0;
+    if (received.compare_exchange_strong(none, signal)) sem_post(&arrival);
+}
+
+void waitForSignal() {
+    while (sem_wait(&arrival) != 0) continue; // another signal has woken it
     asked = true;
     std::this_thread::sleep_for(timeForTheFrame);
     if (begun) std::this_thread::sleep_for(timeToQuit);
@@ -24,17 +32,15 @@ void waitForSignal(sigset_t signals) {
     std::fputs("The game doesn't answer, so it is ended where it stands.\n", stderr);
     std::signal(received, SIG_DFL);
     std::raise(received);
-    pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
 }
 
 } // namespace
 
 void listenToSignals() {
-    sigset_t signals;
-    sigemptyset(&signals);
-    for (const int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
-    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
-    std::thread(waitForSignal, signals).detach();
+    sem_init(&arrival, 0, 0);
+    std::thread(waitForSignal).detach();
+    // Handled and not blocked: programs that scripts start would inherit a block, and hear neither.
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, receive);
 }
 
 void ask() { asked = true; }
