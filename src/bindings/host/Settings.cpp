@@ -45,6 +45,17 @@ ClassTable objectsCounter() {
         .method<&ObjectsCounter::UpdateCount>("UpdateCount");
 }
 
+ClassTable countedDetail() {
+    using D = ObjectsCounter::Detail;
+    return Class<D>()
+        .reflectOnly()
+        .field<&D::sceneNode>("sceneNode")
+        .field<&D::sceneNodeCount>("sceneNodeCount")
+        .field<&D::componentCount>("componentCount")
+        .field<&D::isHide>("isHide")
+        .field<&D::isInScene>("isInScene");
+}
+
 ClassTable platformConfig() {
     return Class<PlatformConfig>()
         .function<&PlatformConfig::GetPlatForm>("GetPlatForm")

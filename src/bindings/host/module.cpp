@@ -12,6 +12,7 @@ namespace Bindings {
 
 ClassTable byteArray();
 ClassTable componentEventLogger();
+ClassTable countedDetail();
 ClassTable dictionary();
 ClassTable directory();
 ClassTable kzDebug();
@@ -58,6 +59,7 @@ const Module& hostModule() {
             // clang-format off
             byteArray(),
             componentEventLogger(),
+            countedDetail(),
             dictionary(),
             directory(),
             kzDebug(),

@@ -72,6 +72,10 @@ TEST_F(ScriptTasks, TheCounterHasDetailsOnlyAfterACount) {
         {"counter:get_details()", "nothing has been counted", error},
         {"counter:UpdateCount() all = counter:get_details() return #all == counter:get_sceneNodesInScene()",
          "true"},
+        {"local most = all[1] return most:_Get_('sceneNode') ~= nil, "
+         "most:_Get_('componentCount'):ToString(), "
+         "most:_Get_('isInScene'):ToString()",
+         "true, 2, True"},
         {"counter:set_details{all[2]} return #counter:get_details(), counter:get_details()[1] == all[2]",
          "1, true"},
         {"counter:set_details{counter}", "bad argument", error},
