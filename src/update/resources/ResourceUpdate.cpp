@@ -35,7 +35,8 @@ Patcher::PatcherConfig FillPatcherConfig(bool previewMode, bool switchToPreview)
     Patcher::PatcherConfig config{.minimumVersion = GameUpdateManager::Instance().MinimumResourceVersion,
                                   .resBaseVersion = {ProgramUpdate::GetActiveResBaseVersion(false)},
                                   .emptyBaseRes = start.EmptyBaseRes,
-                                  .resBaseCanDowngrade = ProgramUpdate::GetResBaseCanDowngrade(),
+                                  .resBaseCanDowngrade = ProgramUpdate::GetResBaseCanDowngrade() &&
+                                                         ProgramUpdate::IsActiveResBaseCertain(false),
                                   .resBasePath = ProgramUpdate::GetActiveResBasePath(false),
                                   .resourcePath = start.BaseAssetPath(),
                                   .previewResourcePath = start.GetAssetPath(false, true),

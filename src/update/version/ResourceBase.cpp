@@ -15,6 +15,7 @@ namespace {
 struct ActiveResourceBaseInfo {
     std::string path;
     std::int32_t version;
+    bool isCertain;
 };
 std::optional<std::array<ActiveResourceBaseInfo, 2>> activeBases; // the game's, then the prologue's
 
@@ -51,11 +52,12 @@ ActiveResourceBaseInfo InitResBasePathRaw(bool prologue) {
     const std::int32_t shipped = LoadResBaseVersion(ResBaseType::SteamingAssets, prologue);
     const auto extracted = readBaseVersion(ResBaseType::Assets, prologue);
     const std::string copy = startConfig().GetResBaseFullPath(ResBaseType::Assets, prologue);
-    if (extracted && *extracted > shipped) return {copy, *extracted};
+    if (extracted && *extracted > shipped) return {copy, *extracted, true};
     if (extracted && *extracted < shipped)
         OmbraEngine::guarded("while deleting the old resource base",
                              [&] { std::filesystem::remove_all(copy); });
-    return {startConfig().GetResBaseFullPath(ResBaseType::SteamingAssets, prologue), shipped};
+    return {startConfig().GetResBaseFullPath(ResBaseType::SteamingAssets, prologue), shipped,
+            extracted.has_value()};
 }
 
 const ActiveResourceBaseInfo& activeBase(std::optional<bool> bUsePrologueRes) {
@@ -87,6 +89,9 @@ std::string GetActiveResBasePath(std::optional<bool> bUsePrologueRes) {
 }
 std::int32_t GetActiveResBaseVersion(std::optional<bool> bUsePrologueRes) {
     return activeBase(bUsePrologueRes).version;
+}
+bool IsActiveResBaseCertain(std::optional<bool> bUsePrologueRes) {
+    return activeBase(bUsePrologueRes).isCertain;
 }
 
 } // namespace ProgramUpdate

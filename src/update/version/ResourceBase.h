@@ -19,5 +19,6 @@ void CheckInitResourceBasePath(); // unless this game has done so
 
 std::string GetActiveResBasePath(std::optional<bool> bUsePrologueRes = {});
 std::int32_t GetActiveResBaseVersion(std::optional<bool> bUsePrologueRes = {});
+bool IsActiveResBaseCertain(std::optional<bool> bUsePrologueRes = {}); // every version could be read
 
 } // namespace ProgramUpdate

@@ -81,6 +81,24 @@ TEST_F(ResourceUpdateTest, ThePreviewLiesOverTheGameAndCanBeLeft) {
     end();
 }
 
+TEST_F(ResourceUpdateTest, NoPackagesGoForACopiedBaseThatCannotBeReadToday) {
+    write("shipped/config/local_version.xml", "<local value='1' res_base_can_downgrade='true'>"
+                                              "<description name='1.0' content='first'/></local>");
+    shipBase(90, gameSaying("shipped"));
+    shipBase(100, gameSaying("copied"), "assets/res_base/");
+    server.publish(100, gameSaying("copied"));
+    server.publish(110, saying("new"));
+    ASSERT_EQ(startAnew(), started);
+    EXPECT_EQ(seen(), "new new 110");
+
+    configure("SkipPrologue='True' NoResourceUpdate='True'");
+    for (const char* version : {"<base", "<base value='100'/>"}) {
+        write("assets/res_base/res_base_version.xml", version);
+        ASSERT_EQ(startAnew(), started);
+    }
+    EXPECT_EQ(seen(), "new new 110");
+}
+
 TEST_F(ResourceUpdateTest, HalfADownloadIsResumed) {
     beBehind();
     server.edit()->breaksOff = true;
