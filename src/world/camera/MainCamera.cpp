@@ -110,7 +110,7 @@ void MainCamera::AutoYaw(Vector3 destDir, float turnSpeed, float turnDecelerateT
 
 void MainCamera::SetTargetHeightOffset(float height, float tweenSpeed) {
     if (tweenSpeed <= 0) {
-        m_height.offset = height;
+        m_height = {.offset = height}; // any glide is over
         return;
     }
     m_height.goal = height;

@@ -22,6 +22,8 @@ TEST_F(FollowingTest, ItStaysBehindItsHostAndTellsTheDistance) {
          "end false false false"},
         {"cam:SetCameraParam(20, 90, 0) cam:SetTargetHeightOffset(0, 2)", 2, "seen", "(5 2.6 -20)"},
         {"", 5, "seen", "(5 2 -20)"},
+        {"cam:SetTargetHeightOffset(3, 2)", 5, "seen", "(5 3 -20)"},
+        {"cam:SetTargetHeightOffset(0, 0)", 5, "seen", "(5 2 -20)"}, // the glide is over
         {"heard() cam.enable = false cam:SetCameraParam(1, 2, 3) "
          "cam.LateTickCallbacks:AddListener(hear('late'))",
          1, "seen, heard()", "(5 2 -20), end false false false, late "},
