@@ -1,17 +1,18 @@
 #include "world/camera/CameraTargetHandlerBase.h"
 
-#include "engine/rendering/Camera.h"
 #include "world/camera/MainCamera.h"
 
-CameraTargetHandlerBase::CameraTargetHandlerBase(MainCamera& camera) : mMainCamera(camera) {
-    if (camera.CurCam) m_origFov = camera.CurCam->fieldOfView;
-}
+CameraTargetHandlerBase::CameraTargetHandlerBase(MainCamera& camera) : mMainCamera(camera) { originalFov(); }
 
-float CameraTargetHandlerBase::originalFov(const CameraView& view) {
-    if (!m_origFov) m_origFov = view.fov;
-    return *m_origFov;
+float CameraTargetHandlerBase::originalFov() {
+    if (mMainCamera.CurCam && mMainCamera.CurCam != m_lens) {
+        restoreFov();
+        m_lens = mMainCamera.CurCam;
+        m_origFov = m_lens->fieldOfView;
+    }
+    return m_origFov;
 }
 
 void CameraTargetHandlerBase::restoreFov() {
-    if (m_origFov && mMainCamera.CurCam) mMainCamera.CurCam->fieldOfView = *m_origFov;
+    if (m_lens) m_lens->fieldOfView = m_origFov;
 }

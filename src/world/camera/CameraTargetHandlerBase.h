@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/rendering/Camera.h"
 #include "world/camera/CameraView.h"
 
-#include <optional>
 #include <string_view>
 
 class MainCamera;
@@ -22,12 +22,14 @@ public:
     virtual std::string_view fault() const { return {}; } // why it can't go on; empty when it can
 
 protected:
-    // The field of view before the shot: that at its creation, or, without a camera then, at its first step.
-    float originalFov(const CameraView& view);
+    // The lens's field of view before the shot, or, of one that came later, before its first step. The lens
+    // before it gets back its own.
+    float originalFov();
     void restoreFov();
 
     MainCamera& mMainCamera;
 
 private:
-    std::optional<float> m_origFov;
+    Weak<OmbraEngine::Camera> m_lens;
+    float m_origFov = 0;
 };

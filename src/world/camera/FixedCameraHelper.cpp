@@ -13,7 +13,7 @@ void FixedCameraHelper::Start(float yaw, float pitch, OmbraEngine::Vector3 lookA
 }
 
 bool FixedCameraHelper::TickForceObserve(float, CameraView& view) {
-    originalFov(view); // the last chance to learn it
+    originalFov(); // the last chance to learn it
     m_fixed->orbit.distance =
         withinLimits(view.orbit.distance, mMainCamera.minCameraDistance, mMainCamera.maxCameraDistance);
     view = *m_fixed;

@@ -62,6 +62,12 @@ TEST_F(ShotsTest, LockAndUnlock) {
         {"cam.CurCam = nil cam:StartLockCamera(0, 0, v3(), 30)", 1, "view()", "8 90 0, 60 (0 1 -8)"},
         {"cam.CurCam = lens", 1, "view()", "8 0 0, 30 (-8 1 0)"},
         {"cam:StopLockCamera()", 1, "view()", "8 90 0, 60 (0 1 -8)"},
+        // Another lens in the middle of a shot: each gets its own back.
+        {"other = node(0, 0, 0):AddComponent('Camera') other.fieldOfView = 50 cam:StartLockCamera(0, 0, "
+         "v3(), 30)",
+         1, "lens.fieldOfView", "30"},
+        {"cam.CurCam = other", 1, "lens.fieldOfView, other.fieldOfView", "60, 30"},
+        {"cam.CurCam = lens cam:StopLockCamera()", 1, "lens.fieldOfView, other.fieldOfView", "60, 50"},
     });
     expectQuietLog();
 }
