@@ -24,7 +24,12 @@ void FontTextureUtility::SaveFontTexture(Font& font, const std::string& director
     static unsigned unique_id = 0;
     font.paintTexture();
     const Ref<Texture> texture = font.material()->mainTexture();
-    const ImageCodec::Bytes png = ImageCodec::encodePng(texture->image());
+    ColorImage picture = texture->image();
+    for (Color32& pixel : picture.pixels) { // over black: most viewers lay white letters over white
+        for (std::uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = std::uint8_t(*part * pixel.a / 255);
+        pixel.a = 255;
+    }
+    const ImageCodec::Bytes png = ImageCodec::encodePng(picture);
     const std::tm now = fmt::localtime(std::time(nullptr));
     std::string name =
         fmt::format("{0}_{1}_{2}_{3}_{4}_{5}_{6}_{7}_{8}{9}.png", font.name().value_or(""),

@@ -1,6 +1,7 @@
 #include "engine/Sensors.h"
 #include "engine/graphics/BuiltInAssets.h"
 #include "engine/text/Font.h"
+#include "native/File.h"
 #include "tests/app/hud/ScreenGame.h"
 #include "tests/support/Pairs.h"
 #include "ui/debug/ImGuiAgent.h"
@@ -11,6 +12,7 @@
 #include "ui/hud/KZPateTextComponent.h"
 #include "ui/views/ModelView.h"
 #include "ui/views/ModelViewEnhance.h"
+#include "util/image/ImageCodec.h"
 
 #include <regex>
 
@@ -96,10 +98,16 @@ TEST_F(ScreenServicesTest, TheFontOfTheTextsIsLoadedAndItsTextureSaved) {
         "return font and font.name";
     for (int tries = 0; tries < 5000 && runAndPlay(showOne) == "nil"; ++tries) usleep(1000);
     check({{showOne, "hud/bold"},
-           {"GameUtil.SaveFontTexture(font, 'a')", ""},
+           {"GameUtil.FontRequestCharactersInTexture(font, 'W', 40, 0) GameUtil.SaveFontTexture(font, 'a')",
+            ""},
            {"GameUtil.PreloadHUDFont()", "PreloadHUDFont: param 1 must be string"}});
-    const std::string file =
-        std::filesystem::directory_iterator(folder / "assets/font_char_info/font_texture")->path().filename();
+    const std::filesystem::path path =
+        *std::filesystem::directory_iterator(folder / "assets/font_char_info/font_texture");
+    const std::string file = path.filename();
+    const ColorImage picture =
+        ImageCodec::decode(ImageCodec::dataOf(OrvelMobile::FileRange::wholeOf(path).read())).image;
+    for (const Color32 each : {Color32{0, 0, 0, 255}, Color32{255, 255, 255, 255}})
+        EXPECT_TRUE(std::ranges::find(picture.pixels, each) != picture.pixels.end()); // paper and ink
     EXPECT_TRUE(std::regex_match(file, std::regex(R"(hud_bold_-?\d+_\d{4}(_\d\d?){5}_\d+_a\.png)"))) << file;
 }
 
