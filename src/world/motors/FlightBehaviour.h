@@ -6,7 +6,7 @@
 #include "util/math/Vector.h"
 
 // What all motors have in common: a flight that takes a given time. Any callback may start the motor anew or
-// destroy it, and then nothing more of the old flight runs.
+// destroy it, and then nothing more of the old flight runs but its clean-up, if it had arrived.
 class FlightBehaviour : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
 public:
     using LuaRegistryRef = LuaInterface::LuaRegistryRef;
