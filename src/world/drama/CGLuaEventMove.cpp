@@ -26,7 +26,9 @@ CGLuaEventMove::CGLuaEventMove() : MoveEvent(moveKind) {}
 void CGLuaEventMove::OnStart() {
     CGLuaEvent::OnStart();
     if (!isRunning()) return;
-    if (path() && mPath->sceneNode()->activeInHierarchy()) return startMoving();
+    // The scripts may have hidden it just now, and the path with it: then it goes on when it is shown.
+    if (path() && (mPath->sceneNode()->activeInHierarchy() || !sceneNode()->activeInHierarchy()))
+        return startMoving();
     OmbraEngine::Log::error(fmt::format("Move path is null or disabled: {}, on drama: {}",
                                         name().value_or(""), drama() ? drama()->name().value_or("") : ""));
     Finish();

@@ -148,6 +148,15 @@ TEST_F(DramaTest, AScriptEndsItOutOfAStart) {
     });
 }
 
+TEST_F(DramaTest, AMoveWhoseStartHidesTheDramaGoesOnWhenThatIsShown) {
+    story({
+        {0, "on.StartMove = function(_, event) event.mDriver = wolf.transform root:SetActive(false) end "
+            "perform()"},
+        {12, "root:SetActive(true) return xyz(wolf.position)", "2 0 0"},
+        {8, "return xyz(wolf.position)", "10 0 0"},
+    });
+}
+
 TEST_F(DramaTest, AScriptDestroysItOutOfAStartAndItsTablesGoWithIt) {
     story({
         {0, R"(kept = setmetatable({}, {__mode = 'k'})
