@@ -34,7 +34,7 @@ private:
         LuaInterface::LuaRegistryRef callback, parameter;
         Sound last, beforeLast;
     };
-    NotCopied<Run> m_run;
+    BeginsAnew<Run> m_run;
 };
 
 } // namespace OmbraAssist

@@ -77,7 +77,7 @@ private:
     ControllerParameters* recordOf(std::string_view parameterName) const;
     void fitLayerInfos(OmbraEngine::Animator& running);
 
-    NotCopied<Run> m_run;
+    BeginsAnew<Run> m_run;
 };
 
 } // namespace OmbraAssist

@@ -40,7 +40,7 @@ private:
     void InitIfNeeded();
     bool trigger(Trigger which, const std::optional<std::string>& soundPath);
 
-    NotCopied<Run> m_run;
+    BeginsAnew<Run> m_run;
 };
 
 } // namespace OmbraAssist

@@ -409,6 +409,11 @@ struct SceneNode::Cloning {
     void copyFields() {
         for (const auto& [copy, original] : copies) original->type().copy(*copy, *original);
     }
+
+    void stopRoutines() {
+        for (const auto& [copy, original] : copies)
+            if (auto* script = as<ScriptBehaviour>(copy)) script->StopAllRoutines();
+    }
 };
 
 Ref<SceneNode> SceneNode::wokenClone() const {
@@ -439,7 +444,7 @@ bool SceneNode::becomeLike(const SceneNode& wokenClone) {
         {
             Cloning cloning;
             if (!cloning.match(*this, wokenClone)) return false;
-            if (cloning.guests.empty()) return cloning.copyFields(), true;
+            if (cloning.guests.empty()) return cloning.copyFields(), cloning.stopRoutines(), true;
             guests.swap(cloning.guests);
         }
         for (const Ref<Component>& guest : guests) DestroyImmediate(guest.get());

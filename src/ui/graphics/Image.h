@@ -68,7 +68,7 @@ private:
     Vector2 pointOnSprite(Vector2 offset, Vector2 drawnSize) const;
 
     Ref<Sprite> m_sprite;
-    NotCopied<Ref<Sprite>> m_overrideSprite;
+    BeginsAnew<Ref<Sprite>> m_overrideSprite;
     ImageType m_imageType = ImageType::Simple;
     FillMethod m_fillMethod = FillMethod::Radial360;
     float m_fillAmount = 1;

@@ -37,7 +37,7 @@ private:
         Weak<Image> image; // as it was found the first time
         std::optional<std::size_t> index;
     };
-    NotCopied<Selection> m_selection;
+    BeginsAnew<Selection> m_selection;
 };
 
 } // namespace OmbraEngine::UI

@@ -46,7 +46,7 @@ private:
     LinearLayoutOrientation m_orientation = LinearLayoutOrientation::ScreenLongSide;
     bool m_splitSetting = false;
     std::array<Look, 2> m_looks;
-    NotCopied<std::optional<Axis>> m_lastDirection;
+    BeginsAnew<std::optional<Axis>> m_lastDirection;
 };
 
 } // namespace OmbraEngine::UI

@@ -29,7 +29,7 @@ private:
 
     std::u16string m_originText;
     float m_startRatio = 0, m_endRatio = 1;
-    NotCopied<std::optional<Window>> m_lastChecked;
+    BeginsAnew<std::optional<Window>> m_lastChecked;
 };
 
 } // namespace OmbraEngine::UI

@@ -63,7 +63,7 @@ private:
         std::optional<std::size_t> pressed, released;
         bool switchesPictures = false; // at the end of this frame
     };
-    NotCopied<State> m_state;
+    BeginsAnew<State> m_state;
 };
 
 } // namespace OmbraEngine::UI

@@ -31,7 +31,7 @@ private:
     struct Run {
         Orientation lastOrientation = Orientation::NoneYet;
     };
-    NotCopied<Run> m_run;
+    BeginsAnew<Run> m_run;
     OmbraEngineEx::Events::OwnEvent<OrientationChangeEvent> m_OrientationChangeEvent;
 };
 

@@ -1,8 +1,10 @@
+#include "engine/ui/CanvasRenderer.h"
 #include "tests/app/effects/EffectsFixture.h"
 
 namespace {
 
 // Scripts do to their effects what they like, in any order; then each template must play as it did at first.
+using namespace OmbraEngine;
 class AsNewTest : public EffectsFixture {
 protected:
     AsNewTest() {
@@ -35,6 +37,7 @@ protected:
         addEffect("line", R"(<component class="LineMesh" m_material="skin"/>)", looks);
         addEffect("button", R"(<component class="Image"/><component class="Button"/>)");
         run(R"(
+            function isOn(parameter) return ReflectionUtils.GetValueInfo(parameter:GetType(), 'defaultBool'):GetValue(parameter) end
             names = {'blast', 'machine', 'lit', 'line', 'button'}
             local random = math.random
             local function pick(list) return list[random(math.max(#list, 1))] end
@@ -107,7 +110,7 @@ protected:
                 end
                 local source, lit, image = node:GetComponent('AudioSource'), node:GetComponent('LitAnimator'), node:GetComponent('Image')
                 if source then say(source.volume, source.mute) end
-                if lit then say(lit.speed, lit.parameters[1].defaultBool) end
+                if lit then say(lit.speed, isOn(lit.parameters[1])) end
                 if image then say(image.color.g, node:GetComponent('Button').interactable, node:GetComponent('Button').targetGraphic == image) end
                 for i = 0, t.childCount - 1 do look(out, t:GetChild(i).sceneNode, depth .. ' ') end
             end
@@ -146,6 +149,62 @@ TEST_F(AsNewTest, AfterAnyLifeEachEffectLooksAsAtFirst) {
         frames(seed % 3 == 0 ? 0 : 4);
         ASSERT_EQ(looks(), first) << "seed " << seed;
     }
+}
+
+// Each is told something in its first play, and must be found again as it was before.
+TEST_F(AsNewTest, NoPartRemembersItsLastPlay) {
+    struct Case {
+        const char *parts, *before, *change; // what it shows, and what a script does to it then
+    };
+    const Case cases[]{
+        {"<component class='Image'/><component class='ImageSpriteSelector'><Sprites><item name='x' "
+         "sprite='s'/></Sprites></component>",
+         "f:GetComponent('ImageSpriteSelector').spriteName = 'x' return f:GetComponent('Image').sprite ~= "
+         "nil",
+         ""},
+        {"<component class='Image'/><child name='c'><component class='Image' sprite='s'/></child>",
+         "return f:GetComponent('Image').overrideSprite == nil",
+         "f:GetComponent('Image').overrideSprite = f.transform:Find('c'):GetComponent('Image').sprite"},
+        {"<component class='Animator' controller='states'/><component class='AnimatorStateRecover'/>",
+         "return f:GetComponent('Animator'):GetCurrentAnimatorStateInfo(0):IsName('rest')",
+         "f:GetComponent('Animator'):Play_2('fly')"},
+        {"<component class='UIAnimator'/><component class='LitAnimator'><parameters>"
+         "<item name='Open' type='9'/></parameters></component>",
+         "return isOn(f:GetComponent('LitAnimator').parameters[1])", ""},
+        {"<component class='ScreenOrientationSelector'><portraitElements><item value='c'/></portraitElements>"
+         "</component><child as='c' name='c'/>",
+         "return f.transform:Find('c').sceneNode.activeSelf", ""},
+        {"<component class='FadeText' m_originText='part' m_endRatio='0.5'/>",
+         "return f:GetComponent('Text').text", ""},
+        {"<component class='AnimationSoundHandler'/>",
+         "f:GetComponent('AnimationSoundHandler'):OnAnimationSound('step') return notes()",
+         "f:GetComponent('AnimationSoundHandler'):SetHandler(note'heard')"},
+    };
+    for (int i = 0; const auto& [parts, before, change] : cases) {
+        const std::string name = fmt::format("part{}", i++);
+        addEffect(name, parts, R"(<asset class="Sprite" as="s"/><asset class="AnimatorController" as="states">
+            <layers><item name="Base"><states><item name="rest"/><item name="fly"/></states></item></layers></asset>)");
+        run(fmt::format("function show(f) {} end function change(f) {} end", before, change));
+        std::string shown[2];
+        for (std::string& each : shown) {
+            run("p = play('" + name + "')");
+            finishLoads();
+            frames(1);
+            each = run("return show(p.mFx)");
+            run("change(p.mFx) p:Stop()");
+        }
+        EXPECT_EQ(shown[0], shown[1]) << parts;
+    }
+}
+
+TEST_F(AsNewTest, APictureThatFadesOutFadesNoOther) {
+    addEffect("picture", "<component class='CanvasRenderer'/><component class='Image'/>");
+    warmUp("picture");
+    run("p = play('picture') p.mFx:GetComponent('Image'):CrossFadeAlpha(0, 0.5, false)");
+    frames(1);
+    run("p:Stop() p = play('picture')");
+    frames(6);
+    EXPECT_EQ(SceneNode::Find("picture")->GetComponent<CanvasRenderer>()->color.a, 1);
 }
 
 } // namespace
