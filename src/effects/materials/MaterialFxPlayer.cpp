@@ -44,7 +44,7 @@ void MaterialFxPlayer::CheckAndInit() {
 
 // ---- The materials
 
-// Those that have collected materials.
+// Those that may have changed materials.
 static LiveList<MaterialFxPlayer>& collectors() { return enginePart<LiveList<MaterialFxPlayer>>(); }
 
 static void restore(const Ref<Material>& working, const Ref<Material>& untouched) {
@@ -110,7 +110,6 @@ void MaterialFxPlayer::GetMats() {
         surfaces.push_back(std::move(surface));
     }
     m_state.hasCollected = sceneNode()->parent() != nullptr;
-    collectors().add(*this);
 }
 
 void MaterialFxPlayer::ReleaseMats() {
@@ -183,12 +182,13 @@ void MaterialFxPlayer::copyValues() {
 
 void MaterialFxPlayer::Play(MaterialFx* matFx) {
     CheckAndInit();
-    if (!ani || !sceneNode()->activeInHierarchy()) return;
+    if (!ani || !sceneNode()->activeInHierarchy() || hasLeft()) return;
     if (isNull(matFx)) throw NullReferenceException();
     Effect effect(*matFx);
     if (!ani->GetClip(effect.clipName)) ani->AddClip(matFx->clip.get(), effect.clipName);
     setEnabled(true);
     if (!m_state.hasCollected) GetMats();
+    collectors().add(*this);
 
     if (matFx->mode == MaterialFx::Mode::StopOther) {
         m_state.currentFxs.clear();

@@ -21,7 +21,8 @@ public:
     // Without this list, all active renderers of the model. It is read when the materials are collected.
     std::optional<std::vector<Weak<OmbraEngine::Renderer>>> meshRenders;
 
-    // Nothing happens on an inactive node. An effect with fewer flags than properties is refused.
+    // Nothing happens on a node that is inactive or being destroyed. An effect with fewer flags than
+    // properties is refused.
     void Play(MaterialFx* matFx);
     void Stop(MaterialFx* fx, bool resetProperties); // null: all, and the materials are restored and released
     bool IsPlaying() const { return m_state.isPlaying; }

@@ -107,6 +107,19 @@ TEST_F(MaterialFxTest, ARiderGetsHisOwnLookBackAfterHisMountHasFlashedToo) {
         }
 }
 
+// His walk ends with him, and its callback lets him flash.
+TEST_F(MaterialFxTest, WhoFlashesWhileHeDiesIsForgotten) {
+    run(R"(hero = {mFx = model.mFx:Instantiate()}
+           GameUtil.AddKZObjectComponent({OnMoveStyleChange = type, SetDistToHost = type}, hero.mFx, false):AddBehavior(BehaviorType.Move, function()
+               part(hero, 'tint'):GetComponent('MaterialFxPlayer'):Play(part(hero, 'hit'):GetComponent('MaterialFx')) flashed = true
+           end):SetData(v3(9, 0, 0), 1))");
+    frames(1);
+    run("hero.mFx:DestroyImmediate() hero = nil collectgarbage()");
+    frames(2);
+    expectAfter("tint:Play(fx('glow'))", 1, "1 0.1 0");
+    check({{"return flashed", "true"}});
+}
+
 // A burning monster dissolves, and the next fire must not.
 TEST_F(MaterialFxTest, AnEffectThatLeavesTheModelGetsItsMaterialsBack) {
     addEffect("fire", "<component class='MeshRenderer' sharedMaterial='flame'/>",
