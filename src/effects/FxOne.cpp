@@ -118,8 +118,8 @@ void FxOne::SetFxScale(float scale) {
 FxOne::Template& FxOne::Template::operator=(const Template& other) {
     auto& manager = AssetUtility::ResourceManager::Instance();
     own.release();
-    id = other.id;
-    if (id != 0) own = {&manager, manager.DuplicateResourceManually(id)};
+    if (other.id != 0) own = {&manager, manager.DuplicateResourceManually(other.id)};
+    id = own.id;
     return *this;
 }
 

@@ -125,6 +125,8 @@ TEST_F(AssistTest, ACloneOfAModelThatGlowsGlowsByItself) {
         // A copy of the glow alone has its material for as long as it lives.
         {0, "copy = gfx.fxOne.sceneNode:Instantiate() hero:DestroyImmediate() FxCacheMan.CacheTime = 0"},
         {130, "return copy:GetComponentInChildren('MeshRenderer').sharedMaterial.name", "light"},
+        {0, "local first = copy copy = first:Instantiate() first:DestroyImmediate()"},
+        {130, "return copy:GetComponentInChildren('MeshRenderer').sharedMaterial.name", "light"},
         {0, "copy:DestroyImmediate()"},
     });
     play(2);
