@@ -16,6 +16,8 @@ public:
         return m_state && m_animation == animation ? m_state.get() : lookUp(animation);
     }
 
+    void setSpeed(const Animation* animation, float speed); // a missing clip gets it as soon as it is found
+
     // For whoever is about to play it: a missing one is a line in the log, and is looked out for.
     AnimationState* stateToPlayIn(const Animation* animation);
     bool hasArrivedIn(const Animation* animation) { return m_isWanted && !m_played && stateIn(animation); }
@@ -25,6 +27,7 @@ private:
 
     Weak<AnimationState> m_state, m_played;
     const Animation* m_animation = nullptr; // only compared
+    std::optional<float> m_speed;           // once it was set
     bool m_isWanted = false;
     std::string m_name;
 };

@@ -290,10 +290,11 @@ void LitAnimatorMachine::SetSpeed(Animation* played, float speed) {
             continue;
         }
         for (ClipLink& clip : states[i]->playedClips()) {
-            if (AnimationState* state = clip.stateIn(played))
-                state->speed = speed;
-            else if (states[i]->isBlendTree())
+            clip.setSpeed(played, speed);
+            if (states[i]->isBlendTree() && !clip.stateIn(played))
                 Log::warning(fmt::format("missing clip: {}  ", clip.name()));
         }
     }
+    if (defaultState)
+        for (ClipLink& clip : defaultState->playedClips()) clip.setSpeed(played, speed);
 }

@@ -301,7 +301,8 @@ TEST(LitAnimator, ABodyThatComesLaterPlaysAtItsSpeed) {
     EngineObject::DestroyImmediate(one.animation);
     one.step(1);
     one.animation = one.node->AddComponent<Animation>();
-    one.animation->AddClip(idle.get(), "idle");
+    one.step(1);
+    one.animation->AddClip(idle.get(), "idle"); // it was still loading
     one.step(1);
     EXPECT_TRUE(fast());
 }
