@@ -123,10 +123,15 @@ void VirtualJoystick::jumpUnder(const Pointer& pointer) {
     m_takenTo = JoystickGroup->anchoredPosition3D();
 }
 
-// Whoever else moves the group gives it a new home.
+// A script may have let the group follow the finger.
+void VirtualJoystick::endHold() {
+    if (std::exchange(m_press.isHeld, false) && m_taken) m_takenTo = m_taken->anchoredPosition3D();
+}
+
+// Whoever moves the group while no finger holds it gives it a new home.
 void VirtualJoystick::findHome() {
     if (m_taken && m_taken->anchoredPosition3D() != m_takenTo) m_taken = nullptr;
-    if (JoystickGroup && JoystickGroup != m_taken) m_home = JoystickGroup->anchoredPosition3D();
+    if (JoystickGroup && !m_taken) m_home = JoystickGroup->anchoredPosition3D();
 }
 
 void VirtualJoystick::putGroupAway() {
@@ -163,7 +168,7 @@ void VirtualJoystick::OnDrag(Pointer& pointer) {
 void VirtualJoystick::OnPointerUp(Pointer& pointer) {
     if (!IsPressed() || pointer.pointerId != m_press.pointerId) return;
     m_press.isOnKnob = m_press.isOnKnob && isOver(m_knob, pointer);
-    m_press.isHeld = false;
+    endHold();
     raise(onPress, false);
     const bool isClick = CouldBeClick() && !pointer.isCutOff;
     putGroupAway();
@@ -190,7 +195,7 @@ void VirtualJoystick::setIsAutoForward(bool isOn) {
     m_isAutoForward = isOn;
     m_press.forwardFor = 0;
     if (isOn) {
-        m_press.isHeld = false;
+        endHold();
         SetAxis({0, 0.5f});
     }
     raise(onSetAutoForward, isOn);
@@ -210,10 +215,8 @@ void VirtualJoystick::watchForward() {
 
 // ---- The frame
 
-void VirtualJoystick::OnEnable() {
-    m_press.isHeld = false;
-    putGroupAway();
-}
+void VirtualJoystick::OnEnable() { putGroupAway(); }
+void VirtualJoystick::OnDisable() { endHold(); }
 
 void VirtualJoystick::Update() {
     if (IsPressed() && !m_isAutoForward && !m_press.isToldInThisFrame && !CouldBeClick() && onValueChange)

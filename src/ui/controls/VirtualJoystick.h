@@ -72,6 +72,7 @@ public:
     void OnDrag(Pointer& pointer) override;
 
     void OnEnable() override;
+    void OnDisable() override;
     void Update() override;
     void LateUpdate() override;
 
@@ -83,6 +84,7 @@ private:
     void takeAxisFrom(Pointer& pointer);
     void placeKnob();
     void showGroup(bool isShown);
+    void endHold();
     void findHome();
     void putGroupAway();
     bool IsForward() const;

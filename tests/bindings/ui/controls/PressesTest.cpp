@@ -170,6 +170,21 @@ TEST_F(JoystickTest, ItComesToTheFingerAndHidesWithoutOne) {
          "return text(group.anchoredPosition)",
          "150 80"},
 
+        // A script that lets it follow the finger doesn't.
+        {"function follow() group.anchoredPosition = v2(200, 80) end "
+         "stick:AddOmbraEventListener(stick.onValueChange, follow) "
+         "down(0, 0) slide(90, 0) up(90, 0) return text(group.anchoredPosition)",
+         "150 80"},
+        {"down(0, 0) slide(90, 0) pad:SetActive(false) pad:SetActive(true) "
+         "return text(group.anchoredPosition)",
+         "150 80"},
+        {"down(0, 0) slide(90, 0) stick.IsAutoForward = true up(90, 0) stick.IsAutoForward = false frames(1) "
+         "return text(group.anchoredPosition)",
+         "150 80"},
+        {"local _, spare = picture('spare', pad, 40, 40) down(0, 0) stick.JoystickGroup = spare up(0, 0) "
+         "stick.JoystickGroup = group return text(group.anchoredPosition), at(spare)",
+         "150 80, 40 40"},
+
         // It stays out while it goes forward by itself after a press.
         {"down(0, 0) stick.IsAutoForward = true up(0, 0) frames(1) return group.sceneNode.activeSelf, "
          "at(group)",
