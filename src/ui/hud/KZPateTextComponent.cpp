@@ -76,7 +76,7 @@ void KZPateTextComponent::SetHudTextString2(const HUDTextItem& item) {
     if (!hudRoot)
         throw InvalidOperationException("KZPateTextComponent.hudRoot must be set before a text is shown");
     m_state.fixedPos.reset();
-    if (m_state.hudText && !m_state.hudText->transform()->IsChildOf(hudRoot.get())) ReleaseHudText();
+    if (m_state.hudText && m_state.hudText->transform()->parent() != hudRoot.get()) ReleaseHudText();
     if (!m_state.hudText) AddHudText();
     m_state.hudText->Add(item);
 }

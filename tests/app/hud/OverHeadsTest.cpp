@@ -142,6 +142,11 @@ TEST_F(OverHeadsTest, TextsAndPlatesChangeTheirCanvas) {
             "board(1):GetChild(0):GetComponent('Text').text",
             "3, c, d"},
            {"return covers(board(0), eye, v3(0, 2)), covers(follower, eye, target.position)", "true, true"}});
+
+    // The old root may also stand below the new one.
+    runAndPlay("inner = add('Canvas', new) Pate.set_hudRoot(inner.transform) say(other, 'e')");
+    run("inner.sceneNode:SetActive(false) Pate.set_hudRoot(new.transform) say(other, 'f')");
+    check({{"return inner.transform.childCount", "0"}});
 }
 
 TEST_F(OverHeadsTest, WhatLacksACameraOrACanvasIsHiddenWithOneLine) {
