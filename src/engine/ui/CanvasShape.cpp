@@ -76,6 +76,7 @@ Canvas::Shape Canvas::shapeOnScreen() const {
         shape.sizeDelta -= max - min;
         shape.position -= (parent->rect().min() + (min + max) / 2).withZ(0);
     }
+    shape.rotation = shape.rotation.normalized(); // as the rectangle will have it
     return shape;
 }
 

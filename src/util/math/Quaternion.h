@@ -40,11 +40,11 @@ constexpr float dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y +
 
 Quaternion dividedByLength(Quaternion q);
 
-// Most rotations are so near to a length of 1 already that the division would change no digit. Inline,
-// because each animated bone asks for it five times a frame.
+// Most rotations have a length of 1 but for rounding, and pass unchanged, so that who sets a normalised one
+// reads the very same back. Inline, because each animated bone asks for it five times a frame.
 inline Quaternion Quaternion::normalized() const {
     const double squared = double(x) * x + double(y) * y + double(z) * z + double(w) * w;
-    return std::abs(squared - 1) < 0x1p-24 ? *this : dividedByLength(*this);
+    return std::abs(squared - 1) < 0x1p-23 ? *this : dividedByLength(*this);
 }
 
 constexpr bool isFinite(Quaternion q) { return dot(q, Quaternion{}) == 0; }

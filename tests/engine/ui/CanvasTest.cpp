@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
+#include "engine/rendering/Camera.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/CanvasUpdateRegistry.h"
@@ -69,6 +70,25 @@ TEST_F(Canvases, ARootCoversTheScreenAtOnceAndFollowsIt) {
     EXPECT_EQ(root->rectTransform()->lastMove(), atRest);
     root->transform()->GetChild(0)->setLocalScale({2, 2, 2});
     EXPECT_GT(root->rectTransform()->lastMove(), atRest);
+}
+
+TEST_F(Canvases, ARootBeforeATurnedCameraRestsAndGetsItsOwnTurnBack) {
+    Transform* rig = SceneNode::Create("rig")->transform();
+    Transform* holder = SceneNode::Create("holder")->transform();
+    Canvas* root = add<Canvas>("root", holder);
+    root->setWorldCamera(add<Camera>("eye", rig));
+    for (int degrees = 1; degrees < 50; ++degrees) {
+        rig->setEulerAngles({float(degrees), 20, 30});
+        rig->GetChild(0)->setLocalEulerAngles({1, float(degrees), 2});
+        holder->setEulerAngles({0, 3, float(degrees)});
+        root->setRenderMode(RenderMode::ScreenSpaceCamera);
+        engine.Step(0.1f);
+        const std::uint64_t atRest = root->rectTransform()->lastMove();
+        engine.Step(0.1f);
+        EXPECT_EQ(root->rectTransform()->lastMove(), atRest) << degrees;
+        root->setRenderMode(RenderMode::WorldSpace);
+        EXPECT_EQ(root->transform()->localRotation(), Quaternion::identity()) << degrees;
+    }
 }
 
 TEST_F(Canvases, AWindowThatStoodAloneGetsItsShapeBackAndItsSettingsFromTheRoot) {
