@@ -74,7 +74,7 @@ private:
     Weak<Object> m_driver;
     AverageMeter m_timeBeforeRun; // in units of 0.1 ms
     float m_taskTimeLimit = 0;    // all times in seconds
-    float m_budget = 0; // of this frame
+    float m_budget = 0;           // of this frame
     double m_taskUsedTime = 0;
     double m_topTaskBeginTime = 0;
     int m_taskDepth = 0;
