@@ -106,7 +106,7 @@ public:
 
     // For whoever lends the clones of a template again and again. `wokenClone` is one that has woken outside
     // of any scene, and an inactive clone that has been in use can be made like it once more: then it also
-    // loses the components that it has got since. False if it lacks a part.
+    // loses its routines, and the components that it has got since. False if it lacks a part.
     Ref<SceneNode> wokenClone() const;
     bool becomeLike(const SceneNode& wokenClone);
 
