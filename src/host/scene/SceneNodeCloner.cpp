@@ -65,7 +65,12 @@ void SceneNodeCloner::Resize() {
         if (!all[i - 1]->destroyed()) putAway(*all[i - 1]);
 }
 
+// A part of an effect begins anew with each play, and what it has made in the last one goes.
 void SceneNodeCloner::hideOwnChildren() {
+    std::vector<Weak<SceneNode>> made;
+    made.swap(m_made);
+    for (const Weak<SceneNode>& item : made) DestroyImmediate(item.get());
+    if (destroyed()) return;
     const std::vector<Ref<SceneNode>> children = transform()->children();
     m_resizeHiddenItems = int(children.size());
     for (const Ref<SceneNode>& child : children) {
@@ -85,9 +90,11 @@ std::vector<SceneNode*> SceneNodeCloner::items() const {
 }
 
 void SceneNodeCloner::addItems(std::size_t wanted) {
+    std::erase_if(m_made, [](const Weak<SceneNode>& item) { return !item; });
     for (std::size_t number = items().size() + 1; number <= wanted && Template && !destroyed(); ++number) {
         auto* item = static_cast<SceneNode*>(Instantiate(Template.get(), transform(), false));
         item->setName(fmt::format("item_{}", number));
+        m_made.emplace_back(item);
     }
 }
 

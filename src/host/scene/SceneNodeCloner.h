@@ -37,4 +37,5 @@ private:
     int m_itemCount = 0;
     int m_resizeHiddenItems = -1; // until the first resize
     std::vector<Weak<SceneNode>> m_Children;
+    NotCopied<std::vector<Weak<SceneNode>>> m_made; // the items, also those that are put away
 };

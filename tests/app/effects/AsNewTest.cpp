@@ -176,6 +176,8 @@ TEST_F(AsNewTest, NoPartRemembersItsLastPlay) {
          "return f.transform:Find('c').sceneNode.activeSelf", ""},
         {"<component class='FadeText' m_originText='part' m_endRatio='0.5'/>",
          "return f:GetComponent('Text').text", ""},
+        {"<component class='SceneNodeCloner' m_itemCount='2' Template='t'/><child as='t' name='t'/>",
+         "return f.transform.childCount", ""},
         {"<component class='AnimationSoundHandler'/>",
          "f:GetComponent('AnimationSoundHandler'):OnAnimationSound('step') return notes()",
          "f:GetComponent('AnimationSoundHandler'):SetHandler(note'heard')"},
