@@ -1,5 +1,6 @@
 #include "world/assist/PlaySound.h"
 
+#include "engine/SceneNode.h"
 #include "util/object/Field.h"
 #include "util/object/Message.h"
 

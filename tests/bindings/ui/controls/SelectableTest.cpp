@@ -7,6 +7,7 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/Toggle.h"
 #include "ui/controls/ToggledObjects.h"
+#include "ui/text/Text.h"
 
 #include <fmt/format.h>
 
