@@ -35,11 +35,10 @@ bool MaterialFxPlayer::Effect::goesBack() const {
 }
 
 void MaterialFxPlayer::CheckAndInit() {
-    if (bInit) return;
+    if (materialParameters && ani) return;
     materialParameters = sceneNode()->getOrAddComponent<MaterialParameters>();
     ani = sceneNode()->getOrAddComponent<Animation>();
     ani->playAutomatically = false;
-    bInit = true;
 }
 
 // ---- The materials

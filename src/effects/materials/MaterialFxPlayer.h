@@ -83,7 +83,6 @@ private:
 
     Weak<OmbraEngine::Animation> ani;
     Weak<MaterialParameters> materialParameters;
-    bool bInit = false;
 
     struct State {
         std::vector<Surface> surfaces;

@@ -199,6 +199,15 @@ TEST_F(AsNewTest, NoPartRemembersItsLastPlay) {
     }
 }
 
+TEST_F(AsNewTest, OneThatHasOnlyPlayedHiddenWakesInItsNextPlay) {
+    addEffect("tint", "<component class='MaterialFxPlayer'/>");
+    warmUp("tint");
+    run("other = play('tint') asleep = node('asleep') asleep:SetActive(false) p = request('tint') "
+        "p.transform.parent = asleep.transform p:Play(-1)");
+    frames(1);
+    EXPECT_EQ(run("p:Stop() p = play('tint') return p.mFx:GetComponent('Animation') ~= nil"), "true");
+}
+
 TEST_F(AsNewTest, APictureThatFadesOutFadesNoOther) {
     addEffect("picture", "<component class='CanvasRenderer'/><component class='Image'/>");
     warmUp("picture");
