@@ -4,7 +4,12 @@ missing=$(grep -v '^#' packages.txt | while read -r package; do
 done)
 if [ -n "$missing" ]; then
     as_root=$([ "$(id -u)" = 0 ] || echo sudo)
-    $as_root apt-get update -q
+    # A fresh machine may be updating itself, and apt-get waits for the locks of dpkg, but not for those of apt.
+    apt_get() {
+        while $as_root lslocks -n -o PATH | grep -q /apt/; do sleep 1; done
+        $as_root env DEBIAN_FRONTEND=noninteractive apt-get -q -o DPkg::Lock::Timeout=300 "$@"
+    }
+    apt_get update
     # shellcheck disable=SC2086
-    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing
+    apt_get install -y --no-install-recommends $missing
 fi
