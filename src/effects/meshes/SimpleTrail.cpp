@@ -92,7 +92,7 @@ bool SimpleTrail::isAlive(const Record& record) const {
 }
 
 void SimpleTrail::write(const Record& record) {
-    if (isAlive(m_state.ring[m_state.nextIndex])) SetCapacity(2 * capacity);
+    if (isAlive(m_state.ring[m_state.nextIndex])) SetCapacity(2 * int(m_state.ring.size()));
     m_state.ring[m_state.nextIndex] = record;
     m_state.nextIndex = (m_state.nextIndex + 1) % m_state.ring.size();
 }

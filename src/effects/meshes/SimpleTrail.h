@@ -21,7 +21,7 @@ public:
     float time = 0.2f;                   // the seconds that a record lives
     float minVertexDistance = 0.2f;      // from one record to the next
     int maxInterpolationCount = 4;       // the most that a long move puts between two
-    int capacity = 16;                   // doubled whenever the ring is full
+    int capacity = 16;                   // to begin with; the ring grows as it needs
     static constexpr int mostAuthoredCapacity = 10000;
     float width = 1;
     OwnRef<OmbraEngine::AnimationCurve> curve =

@@ -51,6 +51,23 @@ TEST_F(EffectMeshesTest, ATrailKeepsItsRecordsThroughItsGrowth) {
               "");
 }
 
+// Its ring has grown a little in the first one.
+TEST_F(EffectMeshesTest, ATrailIsWholeInEachBlow) {
+    addEffect("sword", "<component class='SimpleTrail' time='9'/>");
+    warmUp("sword");
+    for (const int moves : {5, 8, 8}) {
+        run("player = play('sword')");
+        for (int x = 1; x <= moves; ++x) {
+            frame();
+            run(fmt::format("player.sceneNode.position = v3({}, 0, 0)", x));
+        }
+        frame();
+        EXPECT_EQ(run("local quads = #meshOf(player.mFx).triangles / 6 player:Stop() return quads"),
+                  std::to_string(5 * moves));
+    }
+    EXPECT_FALSE(logged("Resize Error")) << testing::PrintToString(log);
+}
+
 TEST_F(EffectMeshesTest, ATrailBeginsWithAtMost10000Slots) {
     addEffect("comet", "<component class='SimpleTrail' capacity='20000'/>");
     warmUp("comet");
