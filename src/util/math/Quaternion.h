@@ -4,7 +4,8 @@
 
 namespace OmbraEngine {
 
-// A rotation, kept as a quaternion of length 1. Angles are in degrees.
+// A rotation as a quaternion. All that are made here have a length of 1 but for rounding, and a node makes it
+// so of what it is given. Angles are in degrees.
 //
 // The frame is left-handed: +X right, +Y up, +Z forward. A positive angle turns clockwise for somebody who
 // looks from the tip of the axis towards the origin: AngleAxis(90, Vector3::up()) takes +Z to +X. Euler
@@ -40,11 +41,12 @@ constexpr float dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y +
 
 Quaternion dividedByLength(Quaternion q);
 
-// Most rotations have a length of 1 but for rounding, and pass unchanged, so that who sets a normalised one
-// reads the very same back. Inline, because each animated bone asks for it five times a frame.
+// Most rotations have a length of 1 but for rounding, and pass unchanged, so that who sets one reads the very
+// same back: those of Euler are up to 3.2 * 2^-23 off. Inline, because each animated bone asks for it five
+// times a frame.
 inline Quaternion Quaternion::normalized() const {
     const double squared = double(x) * x + double(y) * y + double(z) * z + double(w) * w;
-    return std::abs(squared - 1) < 0x1p-23 ? *this : dividedByLength(*this);
+    return std::abs(squared - 1) < 0x1p-21 ? *this : dividedByLength(*this);
 }
 
 constexpr bool isFinite(Quaternion q) { return dot(q, Quaternion{}) == 0; }

@@ -64,6 +64,14 @@ TEST(Quaternion, StepsTowardsAnother) {
     EXPECT_NEAR(Quaternion::Angle(Quaternion::Lerp(turn, negated, 0.5f), to), 50, 1e-3f);
 }
 
+// Else nobody who turns towards a goal would ever see that he has reached it.
+TEST(Quaternion, IsKeptByANodeAsItWasMade) {
+    for (int degrees = 0; degrees < 360; ++degrees) {
+        const Quaternion goal = Quaternion::Euler(30, float(degrees), 0);
+        EXPECT_EQ(goal.normalized(), goal) << degrees;
+    }
+}
+
 TEST(Frustum, HoldsWhatACameraSees) {
     const Matrix4x4 camera = Matrix4x4::LookAt({10, 0, 0}, {20, 0, 0}, Vector3::up());
     const Frustum frustum(Matrix4x4::Perspective(90, 1, 1, 100) * camera.inverse());
