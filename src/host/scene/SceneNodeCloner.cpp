@@ -45,7 +45,7 @@ void SceneNodeCloner::Resize() {
     checkCount(m_itemCount);
     if (Template) refuseTemplateCircle(*this, *Template.get());
     m_Children.clear();
-    if (m_resizeHiddenItems < 0) hideOwnChildren();
+    if (m_resizeHiddenItems < 0) beginAnew();
     if (destroyed()) return;
     if (!Template)
         return Log::error(
@@ -65,11 +65,13 @@ void SceneNodeCloner::Resize() {
         if (!all[i - 1]->destroyed()) putAway(*all[i - 1]);
 }
 
-// A part of an effect begins anew with each play, and what it has made in the last one goes.
-void SceneNodeCloner::hideOwnChildren() {
+// Hides all children that are no items. A part of an effect does so in each play, and destroys the items of
+// the last one, but for those that a script has taken out.
+void SceneNodeCloner::beginAnew() {
     std::vector<Weak<SceneNode>> made;
     made.swap(m_made);
-    for (const Weak<SceneNode>& item : made) DestroyImmediate(item.get());
+    for (const Weak<SceneNode>& item : made)
+        if (item && !destroyed() && item->parent() == sceneNode()) DestroyImmediate(item.get());
     if (destroyed()) return;
     const std::vector<Ref<SceneNode>> children = transform()->children();
     m_resizeHiddenItems = int(children.size());

@@ -29,7 +29,7 @@ public:
     bool cloneUsesCopy() const override { return true; }
 
 private:
-    void hideOwnChildren();
+    void beginAnew();
     std::vector<SceneNode*> items() const; // shown or not
     void addItems(std::size_t wanted);
     void putAway(SceneNode& item);

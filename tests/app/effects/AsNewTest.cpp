@@ -199,6 +199,22 @@ TEST_F(AsNewTest, NoPartRemembersItsLastPlay) {
     }
 }
 
+TEST_F(AsNewTest, AnItemThatAScriptHasTakenOutStaysWithIt) {
+    addEffect("coins",
+              "<component class='SceneNodeCloner' m_itemCount='3' Template='t'/><child as='t' name='t'/>");
+    warmUp("coins");
+    for (int i = 0; i < 2; ++i) {
+        run("p = play('coins')");
+        frames(1);
+        check(
+            {{"coin = p.mFx:GetComponent('SceneNodeCloner'):GetItem(1) coin.transform.parent = nil p:Stop() "
+              "p = play('coins') return coin.isnil",
+              "false"}});
+        frames(1);
+        check({{"local shown = p.mFx.transform.childCount p:Stop() return shown, coin.isnil", "4, false"}});
+    }
+}
+
 TEST_F(AsNewTest, OneThatHasOnlyPlayedHiddenWakesInItsNextPlay) {
     addEffect("tint", "<component class='MaterialFxPlayer'/>");
     warmUp("tint");
