@@ -35,10 +35,11 @@ bool MaterialFxPlayer::Effect::goesBack() const {
 }
 
 void MaterialFxPlayer::CheckAndInit() {
-    if (materialParameters && ani) return;
-    materialParameters = sceneNode()->getOrAddComponent<MaterialParameters>();
-    ani = sceneNode()->getOrAddComponent<Animation>();
-    ani->playAutomatically = false;
+    if (m_parts.bInit) return;
+    m_parts.materialParameters = sceneNode()->getOrAddComponent<MaterialParameters>();
+    m_parts.ani = sceneNode()->getOrAddComponent<Animation>();
+    m_parts.ani->playAutomatically = false;
+    m_parts.bInit = true;
 }
 
 // ---- The materials
@@ -46,8 +47,21 @@ void MaterialFxPlayer::CheckAndInit() {
 // Those that may have changed materials.
 static LiveList<MaterialFxPlayer>& collectors() { return enginePart<LiveList<MaterialFxPlayer>>(); }
 
-static void restore(const Ref<Material>& working, const Ref<Material>& untouched) {
-    if (working && untouched) working->CopyPropertiesFromMaterial(*untouched);
+void MaterialFxPlayer::restore(const Surface& surface) {
+    if (!surface.working || !surface.untouched) return;
+    surface.working->CopyPropertiesFromMaterial(*surface.untouched);
+    showOthers(surface, nullptr);
+}
+
+// What went back may still be held by another player, as that of a sword that glows in a hero's hand.
+void MaterialFxPlayer::showOthers(const Surface& surface, const Property* only) {
+    collectors().each([&](const MaterialFxPlayer& other) {
+        if (&other == this) return;
+        for (const Surface& shared : other.m_state.surfaces)
+            if (shared.working == surface.working)
+                for (const Property& property : other.m_state.changed)
+                    if (!only || property == *only) other.show(property, {&shared, 1});
+    });
 }
 
 void MaterialFxPlayer::forget(const Surface& surface) {
@@ -59,7 +73,7 @@ void MaterialFxPlayer::forget(const Surface& surface) {
 template <class Which> void MaterialFxPlayer::leaveAlone(Which which) {
     std::erase_if(m_state.surfaces, [&](const Surface& surface) {
         if (!which(surface)) return false;
-        restore(surface.working, surface.untouched);
+        restore(surface);
         forget(surface);
         return true;
     });
@@ -123,7 +137,7 @@ void MaterialFxPlayer::OnModelChanged() {
 }
 
 void MaterialFxPlayer::SetMaterialToOris(bool bRelease) {
-    for (const Surface& surface : m_state.surfaces) restore(surface.working, surface.untouched);
+    for (const Surface& surface : m_state.surfaces) restore(surface);
     m_state.changed.clear();
     if (!bRelease) return;
     ReleaseMats();
@@ -154,8 +168,11 @@ bool MaterialFxPlayer::IsUsedByOtherFx(const Property& property) const {
 
 void MaterialFxPlayer::SetPropertyBack(const Property& property) {
     std::erase(m_state.changed, property);
-    for (const Surface& surface : m_state.surfaces)
-        if (surface.working && surface.untouched) setBack(property, *surface.working, *surface.untouched);
+    for (const Surface& surface : m_state.surfaces) {
+        if (!surface.working || !surface.untouched) continue;
+        setBack(property, *surface.working, *surface.untouched);
+        showOthers(surface, &property);
+    }
 }
 
 void MaterialFxPlayer::setBack(const Property& property, Material& working, const Material& untouched) {
@@ -166,21 +183,22 @@ void MaterialFxPlayer::setBack(const Property& property, Material& working, cons
         working.SetFloat(property.id, untouched.GetFloat(property.id));
 }
 
-void MaterialFxPlayer::copyValues() {
-    if (!materialParameters) return;
-    for (const auto& [name, id, isColor] : m_state.driven) {
-        const Color color = isColor ? materialParameters->GetColor(name) : Color{};
-        const float value = isColor ? 0 : materialParameters->GetValue(name);
-        for (const Surface& surface : m_state.surfaces)
-            if (surface.working)
-                isColor ? surface.working->SetColor(id, color) : surface.working->SetFloat(id, value);
-    }
+void MaterialFxPlayer::show(const Property& property, std::span<const Surface> surfaces) const {
+    const auto& [name, id, isColor] = property;
+    MaterialParameters* animated = m_parts.materialParameters.get();
+    if (!animated) return;
+    const Color color = isColor ? animated->GetColor(name) : Color{};
+    const float value = isColor ? 0 : animated->GetValue(name);
+    for (const Surface& surface : surfaces)
+        if (surface.working)
+            isColor ? surface.working->SetColor(id, color) : surface.working->SetFloat(id, value);
 }
 
 // ---- Playing
 
 void MaterialFxPlayer::Play(MaterialFx* matFx) {
     CheckAndInit();
+    Animation* ani = m_parts.ani.get();
     if (!ani || !sceneNode()->activeInHierarchy() || hasLeft()) return;
     if (isNull(matFx)) throw NullReferenceException();
     Effect effect(*matFx);
@@ -215,6 +233,7 @@ void MaterialFxPlayer::Play(MaterialFx* matFx) {
 
 void MaterialFxPlayer::Stop(MaterialFx* fx, bool resetProperties) {
     CheckAndInit();
+    const Weak<Animation>& ani = m_parts.ani;
     if (isNull(fx)) {
         if (ani) ani->Stop();
         Cleanup();
@@ -248,7 +267,7 @@ void MaterialFxPlayer::Cleanup() {
 // In this order an effect that has just ended still shows its last key, or goes back.
 void MaterialFxPlayer::LateUpdate() {
     if (!IsPlaying()) return;
-    copyValues();
+    for (const Property& property : m_state.driven) show(property, m_state.surfaces);
     std::vector<Effect>& effects = m_state.currentFxs;
     for (auto effect = effects.end(); effect != effects.begin();) {
         if (plays((--effect)->clipName)) continue;
@@ -256,7 +275,7 @@ void MaterialFxPlayer::LateUpdate() {
         effect = effects.erase(effect);
         RemoveProperities(ended, false);
     }
-    if (ani && ani->isPlaying()) return;
+    if (m_parts.ani && m_parts.ani->isPlaying()) return;
     Cleanup();
     setEnabled(false);
 }

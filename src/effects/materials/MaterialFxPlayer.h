@@ -34,6 +34,7 @@ public:
     static bool IsThisMatSupportMatFx(const Material&) { return true; }
 
     void Awake() override { CheckAndInit(); }
+    void OnEnable() override { CheckAndInit(); }
     void OnDisable() override;
     void endWithEffect() override {
         if (m_state.hasCollected) Stop(nullptr, true);
@@ -68,6 +69,8 @@ private:
 
     void CheckAndInit();
     void GetMats();
+    void restore(const Surface& surface);
+    void showOthers(const Surface& surface, const Property* only);
     static Ref<Material> untouchedCopyOf(const Ref<Material>& working);
     static void setBack(const Property& property, Material& working, const Material& untouched);
     void ReleaseMats();
@@ -77,12 +80,17 @@ private:
     void RemoveProperities(const Effect& gone, bool forceStop);
     bool IsUsedByOtherFx(const Property& property) const;
     void SetPropertyBack(const Property& property);
-    void copyValues();
+    void show(const Property& property, std::span<const Surface> surfaces) const;
     void Cleanup();
-    bool plays(std::string_view clipName) const { return ani && ani->IsPlaying(clipName); }
+    bool plays(std::string_view clipName) const { return m_parts.ani && m_parts.ani->IsPlaying(clipName); }
 
-    Weak<OmbraEngine::Animation> ani;
-    Weak<MaterialParameters> materialParameters;
+    // Looked for once in each life: when a script destroys the animation, nothing plays any more.
+    struct Parts {
+        bool bInit = false;
+        Weak<OmbraEngine::Animation> ani;
+        Weak<MaterialParameters> materialParameters;
+    };
+    BeginsAnew<Parts> m_parts;
 
     struct State {
         std::vector<Surface> surfaces;

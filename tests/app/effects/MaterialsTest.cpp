@@ -107,6 +107,42 @@ TEST_F(MaterialFxTest, ARiderGetsHisOwnLookBackAfterHisMountHasFlashedToo) {
         }
 }
 
+// The rider glows until somebody stops that. His mount is hit, with or without stopping its own effects.
+TEST_F(MaterialFxTest, AGlowOutlastsTheFlashesOfWhoCarriesIt) {
+    run(R"(rider, mount = {mFx = model.mFx:Instantiate()}, {mFx = model.mFx:Instantiate()}
+           rider.mFx:SetParent(mount.mFx, false)
+           part(rider, 'glow'):GetComponent('MaterialFx').wrapMode = 1
+           function play(who, name)
+               part(who, 'tint'):GetComponent('MaterialFxPlayer'):Play(part(who, name):GetComponent('MaterialFx'))
+           end
+           model = rider)");
+    for (const char* flash : {"hit", "fade"})
+        for (const int before : {0, 2, 8}) {
+            SCOPED_TRACE(fmt::format("{} after {}", flash, before));
+            expectAfter("play(rider, 'glow')", before,
+                        before == 0   ? "0.2 0.1 0"
+                        : before == 2 ? "2 0.1 0"
+                                      : "5.5 0.1 0");
+            expectAfter(fmt::format("play(mount, '{}')", flash).c_str(), 12, "5.5 0.1 0");
+            expectAfter(fmt::format("play(mount, '{}')", flash).c_str(), 1,
+                        *flash == 'h' ? "0.4 0.1 0" : "5.5 0.1 0.1");
+            expectAfter("part(mount, 'tint'):GetComponent('MaterialFxPlayer'):Stop()", 1, "5.5 0.1 0");
+            expectAfter("part(rider, 'tint'):GetComponent('MaterialFxPlayer'):Stop()", 1, "0.2 0.1 0");
+        }
+}
+
+TEST_F(MaterialFxTest, WithoutItsAnimationNothingPlaysUntilTheNextLife) {
+    run("SceneNode.DestroyImmediate(tint.sceneNode:GetComponent('Animation'))");
+    expectAfter("tint:Play(fx('glow'))", 1, "0.2 0.1 0");
+    check({{"tint:Stop() return tint.sceneNode:GetComponent('Animation')", "nil"}});
+    EXPECT_TRUE(logged("animation destroyed model"));
+    expectAfter(
+        "model = {mFx = model.mFx:Instantiate()} tint = part(model, 'tint'):GetComponent('MaterialFxPlayer') "
+        "tint:Play(fx('glow'))",
+        1, "1 0.1 0");
+    run("SceneNode.DestroyImmediate(tint.sceneNode:GetComponent('Animation')) model.mFx:DestroyImmediate()");
+}
+
 // His walk ends with him, and its callback lets him flash.
 TEST_F(MaterialFxTest, WhoFlashesWhileHeDiesIsForgotten) {
     run(R"(hero = {mFx = model.mFx:Instantiate()}
