@@ -8,8 +8,8 @@
 
 namespace OmbraEngine {
 
-// The components that a pass of the frame visits, in the order in which they came. Each adds itself in
-// OnEnable and leaves in OnDisable, also in the middle of a visit.
+// The components that a pass of the frame visits, in the order in which they came. Each adds itself and
+// leaves, most of them in OnEnable and OnDisable, also in the middle of a visit.
 template <class T> class LiveList {
 public:
     void add(T& component) {

@@ -35,12 +35,13 @@ protected:
     void ProcessDrag(PointerEventData& pointer);
     void ClearSelection(); // and all pointers are cut off
 
-    // They let go without a click, and leave what they are over.
+    // They let go without a click, and leave what they are over: the module is deactivated, or missed their
+    // end.
     void cutOff(const std::function<bool(const PointerEventData&)>& which);
 
 private:
     Ref<PointerEventData> GetPointerData(int pointerId, Vector2 position); // a new one begins there
-    bool tracks(const PointerEventData& pointer) const; // no more once a handler had the module deactivated
+    bool tracks(const PointerEventData& pointer) const;                    // no more once it was cut off
     void DeselectIfSelectionChanged(PointerEventData& pointer);
     void letGo(PointerEventData& pointer);
 

@@ -78,7 +78,7 @@ public:
         else
             return other == this;
     }
-    // Equal values have one code. Of structures all have, since it may be that near ones count as equal.
+    // Equal values have the same code. All structures of one type share theirs, since near ones may be equal.
     std::int32_t GetHashCode() const override {
         if constexpr (requires { std::hash<V>()(value); })
             return static_cast<std::int32_t>(std::hash<V>()(value));

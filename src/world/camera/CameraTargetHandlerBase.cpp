@@ -2,9 +2,9 @@
 
 #include "world/camera/MainCamera.h"
 
-CameraTargetHandlerBase::CameraTargetHandlerBase(MainCamera& camera) : mMainCamera(camera) { originalFov(); }
+CameraTargetHandlerBase::CameraTargetHandlerBase(MainCamera& camera) : mMainCamera(camera) { takeLens(); }
 
-float CameraTargetHandlerBase::originalFov() {
+float CameraTargetHandlerBase::takeLens() {
     if (mMainCamera.CurCam && mMainCamera.CurCam != m_lens) {
         restoreFov();
         m_lens = mMainCamera.CurCam;

@@ -22,9 +22,9 @@ public:
     virtual std::string_view fault() const { return {}; } // why it can't go on; empty when it can
 
 protected:
-    // The lens's field of view before the shot, or, of one that came later, before its first step. The lens
-    // before it gets back its own.
-    float originalFov();
+    // Takes over the lens that the camera has now, and gives the one before it its own field of view back.
+    // Returns the field of view that the lens had when it was taken over.
+    float takeLens();
     void restoreFov();
 
     MainCamera& mMainCamera;

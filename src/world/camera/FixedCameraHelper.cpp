@@ -13,7 +13,7 @@ void FixedCameraHelper::Start(float yaw, float pitch, OmbraEngine::Vector3 lookA
 }
 
 bool FixedCameraHelper::TickForceObserve(float, CameraView& view) {
-    originalFov(); // the last chance to learn it
+    takeLens(); // before it gets the field of view of the shot
     m_fixed->orbit.distance =
         withinLimits(view.orbit.distance, mMainCamera.minCameraDistance, mMainCamera.maxCameraDistance);
     view = *m_fixed;

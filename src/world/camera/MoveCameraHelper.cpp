@@ -40,7 +40,7 @@ std::string_view MoveCameraHelper::fault() const {
 }
 
 bool MoveCameraHelper::TickForceObserve(float dt, CameraView& view) {
-    const CameraView source = viewOf(*m_fromObj, m_source, originalFov());
+    const CameraView source = viewOf(*m_fromObj, m_source, takeLens());
     if (m_elapsedTime < transitionTime) {
         view = CameraView::Lerp(source, GetCamParamsOnPath(0), m_elapsedTime / transitionTime);
     } else if (m_progress.percent < 100) {
