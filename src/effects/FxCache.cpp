@@ -5,6 +5,8 @@
 #include "effects/FxOne.h"
 #include "engine/Engine.h"
 
+#include <ranges>
+
 using namespace OmbraEngine;
 using AssetUtility::ResourceManager;
 
@@ -124,8 +126,10 @@ SceneNode* FxCache::instanceFor(const FxOne& player) {
     for (const Ref<SceneNode>& instance : transform()->children())
         if (!Engine::current().isDoomed(*instance) && !player.transform()->IsChildOf(instance->transform()))
             return instance.get();
-    return m_load.asset ? static_cast<SceneNode*>(Instantiate(m_load.asset.get(), transform(), false))
-                        : nullptr;
+    if (!m_load.asset) return nullptr;
+    auto* instance = static_cast<SceneNode*>(Instantiate(m_load.asset.get(), transform(), false));
+    if (m_pool) m_pool->onNewInstance(*instance);
+    return instance;
 }
 
 // Whatever its borrower has done to it, the next one finds it as it has once woken.
@@ -141,7 +145,12 @@ void FxCache::OnStop(FxOne& player) {
     if (!instance || instance->isDying()) return;
     const bool canServeAgain = renew(*instance); // a script may hear of it, and destroy them
     if (instance->destroyed()) return;
-    if (!canServeAgain) Destroy(instance);
+    instance->SetActive(false);
+    if (!canServeAgain) { // whoever sits on it has as much time to get off as on an unused one
+        const std::vector<SceneNode*> nodes = instance->branch();
+        const bool hasGuests = std::ranges::any_of(nodes | std::views::drop(1), &SceneNode::isGuest);
+        Destroy(instance, hasGuests ? FxCacheMan::CacheTime : 0);
+    }
     if (!destroyed() && !sceneNode()->isDying()) instance->transform()->SetParent(transform(), false);
 }
 

@@ -1,6 +1,7 @@
 #include "effects/FxCacheMan.h"
 
 #include "effects/FxCache.h"
+#include "effects/FxLOD.h"
 #include "effects/FxOne.h"
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
@@ -249,4 +250,14 @@ void FxCacheMan::Update() {
     ClearCacheExceedingCacheTime(CacheTime);
     for (int surplus = idlePlayers().childCount() - std::max(maxUnusedFxCount, 0); surplus > 0; --surplus)
         DestroyImmediate(idlePlayers().GetChild(0)->sceneNode());
+}
+
+void FxCacheMan::onNewInstance(SceneNode& instance) {
+    if (FxLOD* parts = instance.GetComponent<FxLOD>()) m_stock.newInstances.emplace_back(parts);
+}
+
+// A new instance has its own late updates only from the next frame on, but lies on the ground at once.
+void FxCacheMan::LateUpdate() {
+    for (const Weak<FxLOD>& parts : std::exchange(m_stock.newInstances, {}))
+        if (parts && parts->isActiveAndEnabled()) parts->LateUpdate();
 }

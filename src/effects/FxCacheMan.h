@@ -5,6 +5,7 @@
 #include <map>
 
 class FxCache;
+class FxLOD;
 class FxOne;
 
 // The pool of effects: it hands out a player for the path of a template, and takes it back when its life has
@@ -55,11 +56,13 @@ public:
 
     void Awake() override;
     void Update() override;
+    void LateUpdate() override;
 
 protected:
     void sayFarewell() override;
 
 private:
+    friend class FxCache;
     friend class FxOne;
     using Players = std::vector<Weak<FxOne>>;
 
@@ -69,6 +72,7 @@ private:
     std::vector<FxOne*> runningPlayers() const;
     void delist(FxOne& player);
     void store(FxOne& player);
+    void onNewInstance(SceneNode& instance);
     FxOne& GetFxOneFromCache(const SceneNode* place);
     FxCache& startCache(const std::string& path);
     FxCache& makeCache();
@@ -84,6 +88,7 @@ private:
         std::map<std::string, Weak<FxCache>> caches;
         std::vector<Weak<FxCache>> unusedCaches;
         Players fxs, stableFxs;
+        std::vector<Weak<FxLOD>> newInstances;
         double cost = 0; // wide enough to add and take away floats without a rest
     };
     NotCopied<Stock> m_stock;

@@ -31,10 +31,19 @@ void tellOfEnd(FxOne::EndHandlers& signal, FxOne& player, bool isDestroy) {
         guarded("at the end of an effect", [&] { handler(player, isDestroy); });
 }
 
-// Visits a node and all below it. It takes no memory, since every life of an effect does this.
-template <class Visit> void forEachNode(SceneNode& node, Visit& visit) {
-    visit(node);
-    for (const Ref<SceneNode>& child : node.transform()->children()) forEachNode(*child, visit);
+// The components of an instance, but for those of its guests, such as a rider or another effect.
+template <class Wanted>
+void collectParts(SceneNode& node, const Wanted& wanted, std::vector<Component*>& found) {
+    for (const Ref<Component>& component : node.components() | std::views::drop(1)) // the transform
+        if (wanted(component->type())) found.push_back(component.get());
+    for (const Ref<SceneNode>& child : node.transform()->children())
+        if (!child->isGuest()) collectParts(*child, wanted, found);
+}
+
+template <class Wanted> std::vector<Component*> partsOf(SceneNode& instance, const Wanted& wanted) {
+    std::vector<Component*> found;
+    collectParts(instance, wanted, found);
+    return found;
 }
 
 Routine endAfter(Weak<FxOne> player, float delay) {
@@ -137,6 +146,7 @@ void FxOne::takeInstance(SceneNode& instance) {
     mFx = &instance;
     mOldLayer = instance.layer();
     charge();
+    TurnEnable(false); // or it would also wake the parts that this play doesn't show
     FxCache::ResetTransform(*instance.transform());
     instance.SetActive(true);
     instance.transform()->SetParent(transform(), false);
@@ -160,31 +170,21 @@ SceneNode* FxOne::giveUpInstance() {
     return instance.get();
 }
 
-void FxOne::endParts(SceneNode& instance) const {
-    std::vector<Component*> parts; // one that ends may leave its node
-    const auto collect = [&](SceneNode& node) {
-        for (const Ref<Component>& component : node.components() | std::views::drop(1)) // the transform
-            if (const TypeInfo& type = component->type();
-                type.is(EndsWithEffect::Type) || type.is(ILuaOmbraEventHandler::Type))
-                parts.push_back(component.get());
+void FxOne::endParts(SceneNode& instance) {
+    const auto ends = [](const TypeInfo& type) {
+        return type.is(EndsWithEffect::Type) || type.is(ILuaOmbraEventHandler::Type);
     };
-    forEachNode(instance, collect);
-    for (Component* part : parts) {
-        if (part->destroyed() || !owns(*part)) continue;
+    for (Component* part : partsOf(instance, ends)) { // one that ends may destroy others
+        if (part->destroyed()) continue;
         if (auto* running = as<EndsWithEffect>(part)) running->endWithEffect();
         if (auto* listening = as<ILuaOmbraEventHandler>(part)) listening->removeLuaListeners();
     }
 }
 
-// Further effects may hang on the instance, and those have players of their own.
-bool FxOne::owns(const Component& part) const {
-    return part.sceneNode()->GetComponentInParent<FxOne>(true) == this;
-}
-
 void FxOne::hideRenderers() {
     if (!mFx) return;
-    for (Renderer* renderer : mFx->GetComponentsInChildren<Renderer>(true))
-        if (owns(*renderer)) renderer->setEnabled(false);
+    const auto isRenderer = [](const TypeInfo& type) { return type.is(Renderer::Type); };
+    for (Component* renderer : partsOf(*mFx, isRenderer)) static_cast<Renderer*>(renderer)->setEnabled(false);
 }
 
 void FxOne::OnRendererAdded(SceneNode& node) {

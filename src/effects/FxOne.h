@@ -111,8 +111,7 @@ private:
     void takeInstance(SceneNode& instance);
     SceneNode* giveUpInstance();
     void hideRenderers();
-    bool owns(const OmbraEngine::Component& part) const;
-    void endParts(SceneNode& instance) const;
+    static void endParts(SceneNode& instance);
     void charge();
     void refund();
 

@@ -116,7 +116,8 @@ bool Engine::isDoomed(const SceneNode& branch) const {
         if (isNull(object)) return false;
         const Component* part = as<Component>(object);
         const SceneNode* node = part ? part->sceneNode() : as<SceneNode>(object);
-        return node && node->transform()->IsChildOf(branch.transform());
+        while (node && node != &branch) node = node->isGuest() ? nullptr : node->parent();
+        return node != nullptr;
     });
 }
 

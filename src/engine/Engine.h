@@ -71,7 +71,7 @@ public:
     FrameLoop components;
     RoutineRunner routines;
 
-    // Destroy was called for the node or something below it, and its time hasn't come.
+    // Destroy was called for the node or a part of its branch, and its time hasn't come. Guests don't count.
     bool isDoomed(const SceneNode& branch) const;
 
 private:

@@ -27,7 +27,7 @@ std::span<const Field> SceneNode::fields() {
 SceneNode* SceneNode::Create(std::optional<std::string> name, Transform* parent) {
     if (parent) parent->sceneNode()->checkTakes();
     const Ref<SceneNode> node = CreateTemplate(std::move(name));
-    node->m_transform->m_parent = parent;
+    node->bornBelow(parent);
     node->m_scene = parent ? parent->sceneNode()->m_scene : Engine::current().scenes.GetActiveScene();
     if (auto* siblings = node->m_transform->siblings()) siblings->push_back(node);
     node->refresh(); // whoever listens for children hears of it when it gets a rectangle
@@ -120,6 +120,16 @@ std::vector<SceneNode*> SceneNode::branch(bool includeInactive) const {
 Transform* SceneNode::transform() const {
     checkAlive();
     return m_transform;
+}
+
+void SceneNode::bornBelow(Transform* parent) {
+    m_transform->m_parent = parent;
+    m_madeBelow = parent ? parent->sceneNode()->GetInstanceID() : 0;
+}
+
+bool SceneNode::isGuest() const {
+    const SceneNode* above = parent();
+    return above && above->GetInstanceID() != m_madeBelow;
 }
 
 Scene SceneNode::scene() const {
@@ -372,9 +382,9 @@ struct SceneNode::Cloning {
         }
         for (const Ref<SceneNode>& child : original.m_transform->m_children) {
             node->m_transform->m_children.push_back(shellOf(*child));
-            Transform& below = *node->m_transform->m_children.back()->m_transform;
-            below.m_parent = node->m_transform;
-            below.markAbove();
+            SceneNode& below = *node->m_transform->m_children.back();
+            below.bornBelow(node->m_transform);
+            below.m_transform->markAbove();
         }
         return node;
     }
@@ -398,7 +408,9 @@ struct SceneNode::Cloning {
         const auto& children = copy.m_transform->m_children;
         auto next = children.begin();
         for (const Ref<SceneNode>& child : original.m_transform->m_children) {
-            const auto isIt = [&](const Ref<SceneNode>& node) { return node->name() == child->name(); };
+            const auto isIt = [&](const Ref<SceneNode>& node) {
+                return node->name() == child->name() && !node->isGuest();
+            };
             next = std::find_if(next, children.end(), isIt);
             if (next == children.end() || !match(**next, *child)) return false;
             ++next;
@@ -471,7 +483,7 @@ EngineObject* EngineObject::clone(EngineObject* original, Transform* parent, con
         cloning.copyFields();
         result = static_cast<EngineObject*>(CloneScope::copyOf(original));
     }
-    node->m_transform->m_parent = parent;
+    node->bornBelow(parent);
     node->setScene(parent ? parent->sceneNode()->scene() : Engine::current().scenes.GetActiveScene());
     node->m_transform->markAbove();
     Transform::Resized asleep;

@@ -30,6 +30,9 @@ public:
     Transform* transform() const;
     SceneNode* parent() const { return transform()->parentNode(); } // null for a root
     Scene scene() const;
+    // It was made elsewhere and hung below its parent later, as a rider on his mount. Who ends or lends a
+    // branch leaves the guests in it alone.
+    bool isGuest() const;
 
     bool activeSelf() const; // its own switch
     void SetActive(bool active);
@@ -134,6 +137,7 @@ private:
     }
     void add(Ref<Component> component);
     void getRectangle();
+    void bornBelow(Transform* parent);
     void setScene(Scene scene); // with its branch
     void refresh();             // after a change of its own switch, its parent or its scene
     void checkOpen() const;     // nothing is added to a node that is being destroyed
@@ -141,6 +145,7 @@ private:
 
     std::vector<Ref<Component>> m_components; // the transform is the first
     Transform* m_transform = nullptr;
+    std::int32_t m_madeBelow = 0; // the id of its first parent
     Scene m_scene;
     std::string m_tag = "Untagged";
     int m_layer = 0;

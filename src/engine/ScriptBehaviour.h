@@ -31,11 +31,12 @@ public:
     static constexpr FrameOrder frameOrder = FrameOrder::Normal;
 
     // What TypeInfo keeps of that, and of which callbacks the class has.
-    static constexpr std::uint32_t Updates = 1, LateUpdates = 2, OrderShift = 2;
+    static constexpr std::uint32_t Updates = 1, LateUpdates = 2, Starts = 4, OrderShift = 3;
     template <class T> static constexpr std::uint32_t traitsOf() {
         std::uint32_t traits = static_cast<std::uint32_t>(T::frameOrder) << OrderShift;
         if (!std::is_same_v<decltype(&T::Update), void (ScriptBehaviour::*)()>) traits |= Updates;
         if (!std::is_same_v<decltype(&T::LateUpdate), void (ScriptBehaviour::*)()>) traits |= LateUpdates;
+        if (!std::is_same_v<decltype(&T::Start), void (ScriptBehaviour::*)()>) traits |= Starts;
         return traits;
     }
 
@@ -43,7 +44,7 @@ public:
     ScriptBehaviour(const ScriptBehaviour&) = default;
     ScriptBehaviour& operator=(const ScriptBehaviour& other) {
         Behaviour::operator=(other);
-        m_started = false; // it may have lived before, and starts anew
+        if (type().traits & Starts) m_started = false; // it may have lived before, and starts anew
         return *this;
     }
 

@@ -46,6 +46,30 @@ TEST_F(EffectPartsTest, KeyObjectsShowByLevelAndSide) {
     });
 }
 
+// Each part starts an effect of its own as soon as it is there.
+TEST_F(EffectPartsTest, WhatAPlayDoesNotShowNeverWakes) {
+    std::string parts = lodOf(listOf("allKeySceneNodes", {"fine", "ally", "foe"}) +
+                              listOf("priorities", {"9", "0", "0"}) + listOf("flags", {"0", "1", "2"}));
+    for (const char* name : {"fine", "ally", "foe"}) {
+        addEffect(name, "");
+        warmUp(name);
+        parts += fmt::format("<child name='{0}' as='{0}'><component class='OmbraAssist.PlayGfx' "
+                             "m_GfxPath='fx/{0}.ombext' m_PlayOnStart='1'/></child>",
+                             name);
+    }
+    addEffect("aura", parts);
+    for (const auto& [flags, shown] :
+         {std::pair("0", "ally"), {"FxPlayFlags.EnemyEffect", "foe"}, {"0", "ally"}}) {
+        run(fmt::format("aura = request('aura') aura:Play2(-1, 3, {})", flags));
+        finishLoads();
+        EXPECT_EQ(run(R"(local inner = pool():GetStableFxList()
+                         local first = inner[1].mName
+                         aura:Stop()
+                         return #inner, first)"),
+                  fmt::format("1, fx/{}.ombext", shown));
+    }
+}
+
 TEST_F(EffectPartsTest, TrailsAndBillboardsAreRescaledThereAndBack) {
     addEffect("comet", R"(<component class="FxLOD"/>
         <child name="tail"><component class="TrailRenderer" startWidth="0.4" endWidth="0.1"/></child>
@@ -171,6 +195,39 @@ TEST_F(EffectPartsTest, ARingLiesOnASlopeOfCollidersAndOnTheMap) {
     const Transform& east = *SceneNode::Find("east")->transform();
     EXPECT_LT(distanceBetween(east.position(), {-36, ground.height, -44}), 1e-3f);
     EXPECT_EQ(east.up(), ground.normal);
+}
+
+// A script starts it during the frame, and places it after that.
+TEST_F(EffectPartsTest, WhatMovesInLateUpdatesDoesSoInTheFrameOfThePlay) {
+    addEffect(
+        "ring",
+        lodOf(listOf("alignGroundTransforms", {"disc"}) + listOf("alignGroundLocalPosition", {"0 0.5 0"}) +
+              listOf("alignGroundLocalRotation", {"0 0 0 1"})) +
+            R"(<child name="disc"><component class="Transform" as="disc" localPosition="0 0.5 0"/></child>
+            <child name="sign"><component class="YawCanceler"/></child>)");
+    warmUp("ring");
+    run(R"(slope = node('slope') slope.layer = LayerDef.Terrain slope.transform.eulerAngles = v3(0, 0, 45)
+           local box = slope:AddComponent('BoxCollider') box.size, box.center = v3(12, 1, 20), v3(0, -0.5, 0)
+           players, wait = {}, TickGame
+           function cast()
+               TickGame = wait
+               local player = play('ring')
+               player.sceneNode.position, player.sceneNode.transform.eulerAngles = v3(2, 0, 0), v3(0, 90, 0)
+               players[#players + 1] = player
+           end
+           function places()
+               local words = {}
+               for i, player in ipairs(players) do
+                   words[i] = text(part(player, 'disc').position.y, part(player, 'sign').transform.forward)
+               end
+               return table.concat(words, ' ')
+           end)");
+    run("TickGame = cast");
+    frame();
+    check({{"return places()", "2 0,0,1"}}); // an instance that has served before
+    run("TickGame = cast");
+    frame();
+    check({{"return text(part(players[2], 'disc').position.y)", "2"}}); // a new one
 }
 
 TEST_F(EffectPartsTest, ListsThatAreTooShortOrHaveHolesArePassedOver) {

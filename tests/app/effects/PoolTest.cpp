@@ -54,8 +54,9 @@ TEST_F(PoolTest, OneLifeFromItsRequestToTheNextBorrower) {
     check({{"return notes()", ""}});
     frame();
     check({
-        {"return notes(), pool().currentFxCost, #pool():GetFxList(), hero.transform.childCount",
-         "ending host-end, 0, 0, 0"},
+        {"return notes(), pool().currentFxCost, #pool():GetFxList(), hero.transform.childCount, "
+         "instance.activeSelf",
+         "ending host-end, 0, 0, 0, false"},
         {"player:Stop()", "invalid userdata", error},
         {"return holder:get_name()", "invalid userdata", error},
         {R"(again, known = pool():RequestFxEx(path('spark'), 0)
@@ -292,6 +293,42 @@ TEST_F(PoolTest, WhatIsBeingDestroyedServesNobodyAnyMore) {
     run("SceneNode.DestroyImmediate(pool().sceneNode)");
     frame();
     check({{"return notes(), tree.transform.childCount, play('spark'):IsPlaying()", "nil, 0, true"}});
+}
+
+// The effect ends with all that is its own, and he with neither his aura nor his listeners.
+TEST_F(PoolTest, WhoSitsOnAnEffectThatEndsKeepsAllThatIsHis) {
+    addEffect("carpet", "<child name='seat'><component class='OmbraAssist.AnimationEventTrigger'/></child>"
+                        "<child name='fringe'/>");
+    warmUp("spark");
+    warmUp("carpet");
+    run(R"(function listen(node, word)
+               local bell = node:GetComponent('OmbraAssist.AnimationEventTrigger')
+               bell:AddOmbraEventListener(bell.onTrigger, note(word))
+               return bell
+           end
+           hero = node('hero')
+           hero:AddComponent('OmbraAssist.AnimationEventTrigger')
+           aura = hero:AddComponent('OmbraAssist.PlayGfx') aura.GfxPath = path('spark'))");
+    for (const auto& [place, mishap] : {std::pair("part(carpet, 'seat')", ""),
+                                        {"carpet.mFx", ""},
+                                        {"carpet.sceneNode", ""},
+                                        {"carpet.mFx", "part(carpet, 'fringe'):DestroyImmediate()"}}) {
+        run(fmt::format(R"(carpet = play('carpet') {}
+                           hero:SetParent({}, false)
+                           bauble = node('bauble') bauble:SetParent(hero, false) SceneNode.Destroy(bauble, 0.25)
+                           glow, bells = aura:Play(), {{listen(hero, 'hero'), listen(part(carpet, 'seat'), 'carpet')}}
+                           instance = carpet.mFx
+                           carpet:Stop())",
+                        mishap, place));
+        frame();
+        check({{"hero:SetParent(nil, false) for _, bell in ipairs(bells) do bell:Execute('') end "
+                "return notes(), glow:IsPlaying(), hero.activeInHierarchy, play('carpet').mFx == instance",
+                *mishap ? "hero, true, true, false" : "hero, true, true, true"}});
+        frames(3);
+        check({{"hero:GetComponent('OmbraAssist.AnimationEventTrigger'):RemoveOmbraEventListeners() "
+                "for _, player in ipairs(pool():GetFxList()) do player:Stop() end return bauble.isnil",
+                "true"}});
+    }
 }
 
 TEST_F(PoolTest, AnInstanceThatWasTakenToAnotherLayerComesBack) {
