@@ -61,9 +61,16 @@ void VirtualJoystick::SetAxis(Vector2 axis) {
     if (IsPressed() && !m_press.isToldInThisFrame) {
         const Vector2 output = JoystickAxis();
         m_press.hasMoved |= output != m_press.firstAxis;
-        raise(onValueChange, output);
+        tellAxis(output);
     }
     placeKnob();
+}
+
+// A listener may let the group follow the finger, which is no slide.
+void VirtualJoystick::tellAxis(Vector2 output) {
+    followSlide();
+    raise(onValueChange, output);
+    if (IsPressed() && m_taken) m_takenTo = m_taken->anchoredPosition3D();
 }
 
 void VirtualJoystick::setJoystickGraphic(RectTransform* knob) {
@@ -95,6 +102,7 @@ static bool isOver(const Weak<RectTransform>& area, const PointerEventData& poin
 void VirtualJoystick::OnPointerDown(Pointer& pointer) {
     if (!takesPress()) return;
     findHome();
+    m_press.isInSlide = IsSliding();
     m_press.isOnKnob = isOver(m_knob, pointer);
     if (!m_isAutoForward) {
         if (IsRelocation) jumpUnder(pointer);
@@ -125,11 +133,33 @@ void VirtualJoystick::jumpUnder(const Pointer& pointer) {
 
 // A script may have let the group follow the finger.
 void VirtualJoystick::endHold() {
+    followSlide();
     if (std::exchange(m_press.isHeld, false) && m_taken) m_takenTo = m_taken->anchoredPosition3D();
+}
+
+// A group that has moved in two frames in a row slides. In one, a script has only put it somewhere.
+bool VirtualJoystick::IsSliding() const {
+    return JoystickGroup && m_press.slidesFor + (JoystickGroup->anchoredPosition3D() != m_press.groupAt) >= 2;
+}
+
+void VirtualJoystick::watchForSlide() {
+    if (!JoystickGroup) return;
+    const Vector3 place = JoystickGroup->anchoredPosition3D();
+    m_press.slidesFor = std::exchange(m_press.groupAt, place) == place ? 0 : m_press.slidesFor + 1;
+}
+
+// A slide goes on while a finger holds the group, and home is where it ends. It may go along one axis only.
+void VirtualJoystick::followSlide() {
+    if (!m_press.isInSlide || !m_taken) return;
+    const Vector3 place = m_taken->anchoredPosition3D();
+    for (int axis = 0; axis < 3; ++axis)
+        if (place[axis] != m_takenTo[axis]) m_home[axis] = place[axis];
+    m_takenTo = place;
 }
 
 // Whoever moves the group while no finger holds it gives it a new home.
 void VirtualJoystick::findHome() {
+    followSlide();
     if (m_taken && m_taken->anchoredPosition3D() != m_takenTo) m_taken = nullptr;
     if (JoystickGroup && !m_taken) m_home = JoystickGroup->anchoredPosition3D();
 }
@@ -220,11 +250,12 @@ void VirtualJoystick::OnDisable() { endHold(); }
 
 void VirtualJoystick::Update() {
     if (IsPressed() && !m_isAutoForward && !m_press.isToldInThisFrame && !CouldBeClick() && onValueChange)
-        raise(onValueChange, JoystickAxis());
+        tellAxis(JoystickAxis());
     if (m_enableAutoForward && !m_isAutoForward) watchForward();
 }
 
 void VirtualJoystick::LateUpdate() {
+    IsPressed() ? followSlide() : watchForSlide();
     if (!IsPressed() && !m_isAutoForward) {
         if (m_press.isGroupOut) putGroupAway();
         if (m_axis != Vector2()) {

@@ -81,10 +81,14 @@ private:
 
     Vector2 axisAt(const Pointer& pointer);
     void jumpUnder(const Pointer& pointer);
+    void tellAxis(Vector2 output);
     void takeAxisFrom(Pointer& pointer);
     void placeKnob();
     void showGroup(bool isShown);
     void endHold();
+    bool IsSliding() const;
+    void watchForSlide();
+    void followSlide();
     void findHome();
     void putGroupAway();
     bool IsForward() const;
@@ -102,9 +106,12 @@ private:
         bool isHeld = false, isOnKnob = false, hasMoved = false;
         bool isGroupOut = false; // shown or taken, also while it goes forward by itself after that
         bool isToldInThisFrame = false;
+        bool isInSlide = false; // it began while the group was sliding
         int pointerId = 0;
         Vector2 firstAxis;
         float forwardFor = 0; // seconds
+        Vector3 groupAt;      // in the last frame without a finger,
+        int slidesFor = 0;    // and for how many frames in a row it had moved by then
     };
     NotCopied<Press> m_press;
 };

@@ -203,6 +203,44 @@ TEST_F(JoystickTest, ItComesToTheFingerAndHidesWithoutOne) {
     EXPECT_EQ(log, std::vector<std::string>());
 }
 
+TEST_F(JoystickTest, HomeIsWhereASlideEndsThatWasUnderWayWhenItWasPressed) {
+    check({
+        {"stick.IsRelocation = true "
+         "function glide(from, to) for x = from, to, 10 do "
+         "group.anchoredPosition = v2(x, group.anchoredPosition.y) frames(1) end end "
+         "function press(x, y) Tester.expand_finger(0, x, y) end " // without a frame of rest before
+         "function home() return text(group.anchoredPosition) end",
+         ""},
+        {"glide(-90, -60) press(120, 40) glide(-50, 0) up(120, 40) return home()", "0 0"},
+        {"glide(-90, -60) press(120, 40) up(120, 40) glide(-50, -40) press(0, 40) glide(-30, 10) up(0, 40) "
+         "return home()",
+         "10 0"},
+        {"glide(-90, -60) press(120, 40) glide(-50, -40) pad:SetActive(false) pad:SetActive(true) "
+         "glide(-30, 0) down(0, 40) up(0, 40) return home()",
+         "0 0"},
+        {"glide(-90, -60) press(120, 40) stick.IsAutoForward = true up(120, 40) glide(-50, 20) "
+         "stick.IsAutoForward = false frames(1) return home()",
+         "20 0"},
+        {"glide(-90, -60) press(120, 40) glide(-50, 0) frames(5) up(120, 40) glide(20, 60) frames(1) "
+         "down(0, 40) up(0, 40) return home()",
+         "60 0"},
+
+        // What is moved once, and what stands on a panel that slides, has its home already.
+        {"group.anchoredPosition = v2(30, 0) press(120, 40) glide(70, 90) up(120, 40) return home()", "30 0"},
+        {"for x = 0, 50, 10 do pad.transform.anchoredPosition = v2(x, 0) if x == 20 then press(120, 40) else "
+         "frames(1) end end up(120, 40) return home()",
+         "30 0"},
+
+        // A script that lets it follow the finger changes nothing.
+        {"stick:AddOmbraEventListener(stick.onValueChange, function() group.anchoredPosition = v2(99, 99) "
+         "end) "
+         "glide(-90, -60) press(120, 40) slide(90, 40) glide(-50, 0) slide(90, 0) slide(80, 0) up(80, 0) "
+         "return home()",
+         "0 0"},
+    });
+    EXPECT_EQ(log, std::vector<std::string>());
+}
+
 TEST_F(JoystickTest, HeldForwardItOffersToGoOnByItself) {
     check({
         {"stick.onValueChange, stick.onPress, stick.ForwardTime = nil, nil, 0.5 down(0, 90) frames(22) "
