@@ -71,7 +71,7 @@ void grassComesAndGoes(benchmark::State& state) {
     }
 }
 
-// A map of so many nodes, in houses of 100, with a material for each 50 of them.
+// A map of so many nodes, in houses of the second number of them, with a material for each 50.
 void batchABigMap(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
@@ -83,7 +83,7 @@ void batchABigMap(benchmark::State& state) {
             materials.emplace_back(make<Material>())->setName(std::to_string(i));
         SceneNode* house = nullptr;
         for (int i = 0; i < state.range(0); ++i) {
-            if (i % 100 == 0) {
+            if (i % state.range(1) == 0) {
                 house = SceneNode::Create("house " + std::to_string(i), map.transform());
                 house->AddComponent<CullingArea>()->innerObjs = {house};
             }
@@ -102,7 +102,7 @@ void batchABigMap(benchmark::State& state) {
 }
 
 BENCHMARK(grassComesAndGoes)->Arg(5000)->Unit(benchmark::kMillisecond);
-BENCHMARK(batchABigMap)->Arg(20000)->Unit(benchmark::kMillisecond);
+BENCHMARK(batchABigMap)->Args({20000, 100})->Args({20000, 20000})->Unit(benchmark::kMillisecond);
 BENCHMARK(cameraAmongAreas)->Arg(100)->Arg(10000);
 BENCHMARK(grassAtRest)->Arg(1000);
 

@@ -7,6 +7,8 @@
 
 #include <fmt/format.h>
 
+#include <unordered_set>
+
 using namespace OmbraEngine;
 
 constinit TypeInfo CullingArea::Type{describe<CullingArea, ScriptBehaviour>("CullingArea")};
@@ -53,11 +55,6 @@ bool IsPositionInsideBoxCollider(const BoxCollider& trigger, Vector3 position) {
     return away.x <= half.x && away.y <= half.y && away.z <= half.z;
 }
 
-void addOnce(CullingArea::Nodes& list, SceneNode* node) {
-    if (!isNull(node) && std::ranges::find(list, node, &Weak<SceneNode>::get) == list.end())
-        list.emplace_back(node);
-}
-
 } // namespace
 
 void CullingArea::OnEnable() {
@@ -92,9 +89,13 @@ void CullingArea::InitRenderers() {
     }
 }
 
-void CullingArea::AddInnerObject(SceneNode* obj) { addOnce(innerObjs, obj); }
-void CullingArea::AddOuterObject(SceneNode* obj) { addOnce(outerObjs, obj); }
-void CullingArea::AddHiddenObject(SceneNode* obj) { addOnce(hiddenObjs, obj); }
+// A list of a big map has thousands of nodes, so it isn't searched for each new one.
+void CullingArea::addMissing(Nodes& list, const std::vector<SceneNode*>& nodes) {
+    std::unordered_set<const SceneNode*> listed;
+    for (const Weak<SceneNode>& node : list) listed.insert(node.get());
+    for (SceneNode* node : nodes)
+        if (!isNull(node) && listed.insert(node).second) list.emplace_back(node);
+}
 
 void CullingArea::ClearEmptyObjects() {
     const auto isGone = [](const auto& entry) { return !entry; };

@@ -28,10 +28,11 @@ public:
 
     // The renderers of the lists are gathered whenever the area is enabled, and not when a list grows.
     void InitRenderers();
-    void AddInnerObject(SceneNode* obj);
-    void AddOuterObject(SceneNode* obj);
-    void AddHiddenObject(SceneNode* obj);
-    void ClearEmptyObjects(); // but the hidden ones
+    void AddInnerObject(SceneNode* obj) { addMissing(innerObjs, {obj}); }
+    void AddOuterObject(SceneNode* obj) { addMissing(outerObjs, {obj}); }
+    void AddHiddenObject(SceneNode* obj) { addMissing(hiddenObjs, {obj}); }
+    static void addMissing(Nodes& list, const std::vector<SceneNode*>& nodes); // many at once, in their order
+    void ClearEmptyObjects();                                                  // but the hidden ones
 
     // Where the camera is: in another area, in this one, or in none. A state is applied once, unless the area
     // is made dirty.

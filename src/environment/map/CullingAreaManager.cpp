@@ -103,13 +103,15 @@ void CullingAreaManager::keepInTheirAreas(const std::vector<SceneNode*>& nodes, 
     for (CullingArea* area : registeredAreas())
         if (std::ranges::find(areas, area) == areas.end()) areas.push_back(area);
 
+    std::unordered_map<CullingArea::Nodes*, std::vector<SceneNode*>> joining;
     const std::vector<Relation> relations = findRelatedAreas(nodes, areas);
     for (std::size_t i = 0; i < nodes.size(); ++i)
         if (const auto [innerOuter, area] = relations[i]; area)
-            innerOuter == 1 ? area->AddInnerObject(nodes[i]) : area->AddOuterObject(nodes[i]);
+            joining[innerOuter == 1 ? &area->innerObjs : &area->outerObjs].push_back(nodes[i]);
 
     const std::unordered_set<SceneNode*> leaving(nodes.begin(), nodes.end());
     for (CullingArea* area : areas)
         for (SceneNode* hidden : branchesOf(area->hiddenObjs))
-            if (leaving.contains(hidden)) area->AddHiddenObject(hidden);
+            if (leaving.contains(hidden)) joining[&area->hiddenObjs].push_back(hidden);
+    for (const auto& [list, members] : joining) CullingArea::addMissing(*list, members);
 }

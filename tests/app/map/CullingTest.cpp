@@ -79,6 +79,24 @@ TEST_F(Culling, ABatchedMapKeepsItsAreas) {
     EXPECT_EQ(seenFrom(20, 1), "tiles bat rock");
 }
 
+TEST_F(Culling, WhatJoinsAnAreaIsListedOnceAndInItsOrder) {
+    const auto listed = [&] {
+        std::string names;
+        for (const auto list : {&CullingArea::innerObjs, &CullingArea::outerObjs, &CullingArea::hiddenObjs}) {
+            for (const Weak<SceneNode>& node : componentOf<CullingArea>("house").*list)
+                names += node->name().value_or("") + " ";
+            names += "| ";
+        }
+        return names;
+    };
+    run("for _, name in ipairs{'shelf', 'bed', 'lamp'} do "
+        "local twin = find('bed'):Instantiate() twin.name = name twin.parent = find('furniture') end");
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(reportsAfter("GameUtil.StaticBatching(map, report)"), "true");
+        EXPECT_EQ(listed(), "furniture bed shelf bed lamp | walls wall | roof tiles | ");
+    }
+}
+
 TEST_F(Culling, BatchingWakesNothingOfAnInactiveMap) {
     run("former = map template:SetActive(false) map = template:Instantiate() find('sparse').parent = "
         "find('bed')");
