@@ -249,6 +249,8 @@ void SceneManager::unload(Scene scene) {
     close(*record);
     while (!record->roots.empty()) EngineObject::DestroyImmediate(record->roots.back().get(), true);
     std::erase_if(m_scenes, [&](const Record& other) { return other.scene == scene; });
+    sceneUnloaded.each(
+        [scene](auto& callback) { guarded("when a scene was unloaded", [&] { callback(scene); }); });
 }
 
 void SceneManager::destroyAll() {

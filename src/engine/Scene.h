@@ -64,6 +64,7 @@ public:
     Scene GetActiveScene() const { return m_active; }
     bool SetActiveScene(Scene scene);
     Signal<> activeSceneChanged; // also by loading and unloading; before a scene that replaces all is built
+    Signal<Scene> sceneUnloaded; // with all that was in it
     int sceneCount() const { return static_cast<int>(m_scenes.size()); }
     Scene GetSceneAt(int index) const;
     Scene GetSceneByName(std::string_view name) const; // these three pass over what is unloading

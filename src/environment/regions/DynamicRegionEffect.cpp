@@ -34,8 +34,8 @@ void dropBrokenCells(Cells& cells) {
 }
 
 void destroyCells(Cells& cells) {
-    for (const SingleDynamicRegionEffect& cell : cells) EngineObject::Destroy(cell.gameObj.get());
-    cells.clear();
+    for (const SingleDynamicRegionEffect& cell : std::exchange(cells, {}))
+        EngineObject::DestroyImmediate(cell.gameObj.get()); // as a static effect does
 }
 
 } // namespace
@@ -43,6 +43,11 @@ void destroyCells(Cells& cells) {
 void DynamicRegionEffect::forgetCache() {
     cacheEffectList.clear();
     cacheEffectRoot = nullptr;
+}
+
+void DynamicRegionEffect::SetShape(Shape shape) {
+    m_shapeData = std::move(shape);
+    keepShapeWithMap();
 }
 
 void DynamicRegionEffect::SetVisible(bool visible) {

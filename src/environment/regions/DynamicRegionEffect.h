@@ -16,7 +16,7 @@ public:
     static constexpr float s_UnhitThreshold = 4; // up to here a circle keeps its cell
     static constexpr float s_heightOffset = 1.5f;
 
-    void SetShape(Shape shape) override { m_shapeData = std::move(shape); }
+    void SetShape(Shape shape) override;
     void SetVisible(bool visible) override;
     void ClearShapes() override; // destroys its cells, and all those in the cache
     void HitAtInternal(Vector3 position) override;

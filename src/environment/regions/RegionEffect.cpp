@@ -1,5 +1,6 @@
 #include "environment/regions/RegionEffect.h"
 
+#include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/rendering/MeshFilter.h"
 #include "environment/regions/DynamicRegionEffect.h"
@@ -47,6 +48,21 @@ RegionEffect* RegionEffect::RegisterEffect(Material* mat, bool hasHitEffect) {
     effect->m_material = mat;
     if (hasHitEffect) effectsWithHits.emplace_back(effect);
     return effect;
+}
+
+void RegionEffect::keepShapeWithMap() {
+    struct MapsThatGo {
+        explicit MapsThatGo(Engine& engine) { engine.scenes.sceneUnloaded.add(&clearShapesOf); }
+    };
+    enginePart<MapsThatGo>();
+    m_map = Engine::current().scenes.GetActiveScene();
+}
+
+void RegionEffect::clearShapesOf(Scene map) {
+    for (EngineObject* object : FindObjectsOfTypeAll(&Type)) {
+        auto& effect = static_cast<RegionEffect&>(*object);
+        if (!effect.destroyed() && effect.m_map == map) effect.ClearShapes();
+    }
 }
 
 void RegionEffect::HitAt(Vector3 position) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Scene.h"
 #include "engine/ScriptBehaviour.h"
 #include "engine/rendering/MeshRenderer.h"
 #include "environment/regions/ShapeData.h"
@@ -11,7 +12,7 @@ class Mesh;
 namespace MapEditor {
 
 // Marks the border of an area on the ground. All effects stand below one root, survive scenes, and end with
-// the game.
+// the game. A shape goes with the map that was active when it was set.
 class RegionEffect : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;
@@ -35,9 +36,15 @@ protected:
     // A new node below this one that draws the mesh, without shadows.
     OmbraEngine::MeshRenderer& addPiece(std::string name, OmbraEngine::Mesh& mesh);
 
+    void keepShapeWithMap(); // for whoever has set one
+
     void letGo() override { m_material = nullptr; }
 
     Ref<OmbraEngine::Material> m_material;
+
+private:
+    static void clearShapesOf(OmbraEngine::Scene map);
+    OmbraEngine::Scene m_map; // the shape's
 };
 
 } // namespace MapEditor

@@ -85,9 +85,10 @@ Ref<Mesh> bandAlong(std::span<const Outline::Point> points, float height) {
 void StaticRegionEffect::SetShape(Shape shape) {
     const Outline outline = std::visit([](const auto& data) { return outlineOf(data); }, shape);
 
-    for (const Ref<SceneNode>& child : transform()->children()) Destroy(child.get());
-    transform()->DetachChildren();
+    // At once: a map goes behind the frame's Destroy, and its border must not be seen in the next one.
+    for (const Ref<SceneNode>& child : std::vector(transform()->children())) DestroyImmediate(child.get());
     m_childMesheRenderers.clear();
+    keepShapeWithMap();
 
     for (std::span rest(outline.points); rest.size() > 1;) {
         const std::size_t segments = std::min(outline.segmentsPerPiece, rest.size() - 1);

@@ -94,6 +94,46 @@ TEST_F(RegionsTest, AStaticEffectDrawsItsOutlineInPieces) {
     EXPECT_FALSE(SceneNode::Find("RegionEffectRoot"));
 }
 
+TEST_F(RegionsTest, AShapeGoesWithTheMapThatWasActiveWhenItWasSet) {
+    engine.scenes.addToBuild("maps/hills.scene", [] {});
+    const auto seen = [&] { // a frame later, of the band and of the cell
+        frame();
+        return run("return band.transform.childCount, near.transform.childCount, "
+                   "SceneNode.Find('edge_0') ~= nil, SceneNode.Find('dynamic_effect') ~= nil");
+    };
+    const std::string both = "4, 1, true, true", none = "0, 0, false, false";
+    run(R"(function enter(name) SceneManager.SetActiveScene(SceneManager.CreateScene(name)) end
+           function draw()
+               band:SetShape{shapeType = 1, length = 8, width = 4}
+               near:SetShape{shapeType = 2, radius = 5}
+           end
+           band, near = RegionEffect.RegisterEffect(border, false), RegionEffect.RegisterEffect(border, true)
+           object(0, 0, 0, true)
+           SceneNode.DontDestroyOnLoad(body)
+           enter 'lake' draw())");
+    tell("visit(6, 0)");
+    EXPECT_EQ(seen(), both);
+
+    run("enter 'wood'"); // both maps are there
+    EXPECT_EQ(seen(), both);
+    run("SceneManager.UnloadScene(SceneManager.GetSceneByName('lake'))");
+    EXPECT_EQ(seen(), none);
+    tell("visit(0, 6)");
+    EXPECT_EQ(seen(), none);
+
+    run("enter 'moor' SceneManager.UnloadScene(SceneManager.GetSceneByName('wood')) draw()"); // drawn for the
+                                                                                              // new one while
+                                                                                              // the old one
+                                                                                              // goes
+    tell("visit(6, 0)");
+    EXPECT_EQ(seen(), both);
+    run("SceneManager.LoadScene('hills')");
+    EXPECT_EQ(seen(), none);
+    run("draw()");
+    tell("visit(0, 6)");
+    EXPECT_EQ(seen(), both);
+}
+
 TEST_F(RegionsTest, CellsFollowTheHostAlongABorder) {
     run("effect = RegionEffect.RegisterEffect(border, true) object(0, 0, 0, true)");
     stories({
