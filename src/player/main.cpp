@@ -80,6 +80,7 @@ std::string play(const Options& options) {
     const std::string failure = hasPlayed && Ending::isAsked() ? "" : adviceOnStart(*game, options.folder);
     engine.Quit();
     playFrame();
+    if (game->IsInited()) game->StopGame(); // the scripts haven't, and want to save while all nodes are there
     return failure;
 }
 

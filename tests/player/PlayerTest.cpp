@@ -133,6 +133,31 @@ TEST(Player, OneSignalEndsAGameEvenIfItIsStuck) {
     }
 }
 
+TEST(Player, HoweverItEndsTheGameIsReleasedOnceWithAllItsNodes) {
+    const struct {
+        const char* tick;
+        const char* arguments = "";
+        int signal = 0;
+    } cases[] = {
+        {"", " --fast --frames 60"},
+        {"print('signal me') TickGame = nothing", "", SIGINT},
+        {"print('signal me') TickGame = nothing", "", SIGTERM},
+        {"GameUtil.StopGame() TickGame = nothing"},
+        {"function OnApplicationQuit() GameUtil.StopGame() end", " --fast --frames 60"},
+        {"function OnApplicationQuit() GameUtil.RestartGame() end", " --fast --frames 60"},
+        {"function OnApplicationQuit() error('quit') end", " --fast --frames 60"},
+    };
+    for (const auto& [tick, arguments, signal] : cases) {
+        const std::string script = std::string(R"(
+            hero = hero or SceneNode.SceneNode('hero')
+            function ReleaseGame() print('saved ' .. hero.name .. ' of ' .. hero.scene.name) end )") +
+                                   tick;
+        const Played played = play(gameWithTick(script).folder + arguments, signal);
+        EXPECT_EQ(played.status, 0) << played.output;
+        EXPECT_EQ(countOf("LUA: saved hero of runtime", played.output), 1) << tick << "\n" << played.output;
+    }
+}
+
 TEST(Player, AScriptsOwnWatchdogEndsAStuckGame) {
     const Played played =
         play(gameWithTick("GameUtil.StartDeadLockDetect(0, 0.001, true) while true do end").folder);
