@@ -5,8 +5,6 @@
 #include "effects/FxOne.h"
 #include "engine/Engine.h"
 
-#include <ranges>
-
 using namespace OmbraEngine;
 using AssetUtility::ResourceManager;
 
@@ -146,9 +144,10 @@ void FxCache::OnStop(FxOne& player) {
     const bool canServeAgain = renew(*instance); // a script may hear of it, and destroy them
     if (instance->destroyed()) return;
     instance->SetActive(false);
-    if (!canServeAgain) { // whoever sits on it has as much time to get off as on an unused one
+    if (!canServeAgain) { // a guest, such as a rider, gets the cache time to leave it
         const std::vector<SceneNode*> nodes = instance->branch();
-        const bool hasGuests = std::ranges::any_of(nodes | std::views::drop(1), &SceneNode::isGuest);
+        const bool hasGuests =
+            std::ranges::any_of(nodes, [&](SceneNode* node) { return node->isGuestOf(*instance); });
         Destroy(instance, hasGuests ? FxCacheMan::CacheTime : 0);
     }
     if (!destroyed() && !sceneNode()->isDying()) instance->transform()->SetParent(transform(), false);

@@ -33,16 +33,17 @@ void tellOfEnd(FxOne::EndHandlers& signal, FxOne& player, bool isDestroy) {
 
 // The components of an instance, but for those of its guests, such as a rider or another effect.
 template <class Wanted>
-void collectParts(SceneNode& node, const Wanted& wanted, std::vector<Component*>& found) {
+void collectParts(SceneNode& instance, SceneNode& node, const Wanted& wanted,
+                  std::vector<Component*>& found) {
     for (const Ref<Component>& component : node.components() | std::views::drop(1)) // the transform
         if (wanted(component->type())) found.push_back(component.get());
     for (const Ref<SceneNode>& child : node.transform()->children())
-        if (!child->isGuest()) collectParts(*child, wanted, found);
+        if (!child->isGuestOf(instance)) collectParts(instance, *child, wanted, found);
 }
 
 template <class Wanted> std::vector<Component*> partsOf(SceneNode& instance, const Wanted& wanted) {
     std::vector<Component*> found;
-    collectParts(instance, wanted, found);
+    collectParts(instance, instance, wanted, found);
     return found;
 }
 
@@ -146,10 +147,11 @@ void FxOne::takeInstance(SceneNode& instance) {
     mFx = &instance;
     mOldLayer = instance.layer();
     charge();
-    TurnEnable(false); // or it would also wake the parts that this play doesn't show
+    instance.SetActive(false);
     FxCache::ResetTransform(*instance.transform());
-    instance.SetActive(true);
     instance.transform()->SetParent(transform(), false);
+    TurnEnable(true); // so that only the parts wake that this play shows
+    instance.SetActive(true);
     if (hasLeft() || mFx != &instance) return; // it has woken, and may have told a script
 
     if (FxLOD* parts = lod()) parts->ClearTrail();

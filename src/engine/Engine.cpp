@@ -116,8 +116,9 @@ bool Engine::isDoomed(const SceneNode& branch) const {
         if (isNull(object)) return false;
         const Component* part = as<Component>(object);
         const SceneNode* node = part ? part->sceneNode() : as<SceneNode>(object);
-        while (node && node != &branch) node = node->isGuest() ? nullptr : node->parent();
-        return node != nullptr;
+        if (!node || !node->transform()->IsChildOf(branch.transform())) return false;
+        const SceneNode* bearer = part || node == &branch ? node : node->parent();
+        return !bearer->isGuestOf(branch);
     });
 }
 

@@ -71,7 +71,8 @@ public:
     FrameLoop components;
     RoutineRunner routines;
 
-    // Destroy was called for the node or a part of its branch, and its time hasn't come. Guests don't count.
+    // Destroy was called for the node or something in its branch, and its time hasn't come. What is doomed on
+    // a guest there doesn't count.
     bool isDoomed(const SceneNode& branch) const;
 
 private:

@@ -124,12 +124,13 @@ Transform* SceneNode::transform() const {
 
 void SceneNode::bornBelow(Transform* parent) {
     m_transform->m_parent = parent;
-    m_madeBelow = parent ? parent->sceneNode()->GetInstanceID() : 0;
+    m_madeBelow = parent ? parent->sceneNode() : nullptr;
 }
 
-bool SceneNode::isGuest() const {
-    const SceneNode* above = parent();
-    return above && above->GetInstanceID() != m_madeBelow;
+bool SceneNode::isGuestOf(const SceneNode& branch) const {
+    const SceneNode* node = this;
+    while (node && node != &branch) node = node->m_madeBelow.get();
+    return !node;
 }
 
 Scene SceneNode::scene() const {
@@ -409,7 +410,7 @@ struct SceneNode::Cloning {
         auto next = children.begin();
         for (const Ref<SceneNode>& child : original.m_transform->m_children) {
             const auto isIt = [&](const Ref<SceneNode>& node) {
-                return node->name() == child->name() && !node->isGuest();
+                return node->name() == child->name() && !node->isGuestOf(copy);
             };
             next = std::find_if(next, children.end(), isIt);
             if (next == children.end() || !match(**next, *child)) return false;

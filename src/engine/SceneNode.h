@@ -30,9 +30,9 @@ public:
     Transform* transform() const;
     SceneNode* parent() const { return transform()->parentNode(); } // null for a root
     Scene scene() const;
-    // It was made elsewhere and hung below its parent later, as a rider on his mount. Who ends or lends a
+    // It was made elsewhere and hung into the branch later, as a rider on his mount. Who ends or lends a
     // branch leaves the guests in it alone.
-    bool isGuest() const;
+    bool isGuestOf(const SceneNode& branch) const;
 
     bool activeSelf() const; // its own switch
     void SetActive(bool active);
@@ -145,7 +145,7 @@ private:
 
     std::vector<Ref<Component>> m_components; // the transform is the first
     Transform* m_transform = nullptr;
-    std::int32_t m_madeBelow = 0; // the id of its first parent
+    Weak<SceneNode> m_madeBelow; // its first parent
     Scene m_scene;
     std::string m_tag = "Untagged";
     int m_layer = 0;

@@ -148,8 +148,7 @@ void MaterialFxPlayer::SetMaterialToOris(bool bRelease) {
 
 void MaterialFxPlayer::AddProperities(const Effect& effect) {
     for (const Property& property : effect.properties)
-        for (std::vector<Property>* list : {&m_state.driven, &m_state.changed})
-            if (std::ranges::count(*list, property) == 0) list->push_back(property);
+        if (std::ranges::count(m_state.driven, property) == 0) m_state.driven.push_back(property);
 }
 
 void MaterialFxPlayer::RemoveProperities(const Effect& gone, bool forceStop) {
@@ -205,7 +204,8 @@ void MaterialFxPlayer::Play(MaterialFx* matFx) {
     if (!ani->GetClip(effect.clipName)) ani->AddClip(matFx->clip.get(), effect.clipName);
     setEnabled(true);
     if (!m_state.hasCollected) GetMats();
-    collectors().add(*this);
+    collectors().remove(*this);
+    collectors().add(*this); // the last one, whose glow lies over all others
 
     if (matFx->mode == MaterialFx::Mode::StopOther) {
         m_state.currentFxs.clear();
@@ -267,7 +267,10 @@ void MaterialFxPlayer::Cleanup() {
 // In this order an effect that has just ended still shows its last key, or goes back.
 void MaterialFxPlayer::LateUpdate() {
     if (!IsPlaying()) return;
-    for (const Property& property : m_state.driven) show(property, m_state.surfaces);
+    for (const Property& property : m_state.driven) {
+        show(property, m_state.surfaces);
+        if (std::ranges::count(m_state.changed, property) == 0) m_state.changed.push_back(property);
+    }
     std::vector<Effect>& effects = m_state.currentFxs;
     for (auto effect = effects.end(); effect != effects.begin();) {
         if (plays((--effect)->clipName)) continue;

@@ -129,6 +129,7 @@ TEST_F(MaterialFxTest, AGlowOutlastsTheFlashesOfWhoCarriesIt) {
             expectAfter("part(mount, 'tint'):GetComponent('MaterialFxPlayer'):Stop()", 1, "5.5 0.1 0");
             expectAfter("part(rider, 'tint'):GetComponent('MaterialFxPlayer'):Stop()", 1, "0.2 0.1 0");
         }
+    check({{"play(rider, 'glow') play(mount, 'fade') return look()", "0.2 0.1 0"}}); // no clip has run yet
 }
 
 TEST_F(MaterialFxTest, WithoutItsAnimationNothingPlaysUntilTheNextLife) {

@@ -60,8 +60,11 @@ TEST_F(EffectPartsTest, WhatAPlayDoesNotShowNeverWakes) {
     addEffect("aura", parts);
     for (const auto& [flags, shown] :
          {std::pair("0", "ally"), {"FxPlayFlags.EnemyEffect", "foe"}, {"0", "ally"}}) {
-        run(fmt::format("aura = request('aura') aura:Play2(-1, 3, {})", flags));
+        run(fmt::format("aura = request('aura') aura:Play2(-1, 3, {}) aura:AddBeginPlayCallback(function() "
+                        "note(part(aura, '{}').activeInHierarchy and 'shown')() end)",
+                        flags, shown));
         finishLoads();
+        check({{"return notes()", "shown"}}); // also while the first one begins
         EXPECT_EQ(run(R"(local inner = pool():GetStableFxList()
                          local first = inner[1].mName
                          aura:Stop()

@@ -315,7 +315,8 @@ TEST_F(PoolTest, WhoSitsOnAnEffectThatEndsKeepsAllThatIsHis) {
                                         {"carpet.mFx", "part(carpet, 'fringe'):DestroyImmediate()"}}) {
         run(fmt::format(R"(carpet = play('carpet') {}
                            hero:SetParent({}, false)
-                           bauble = node('bauble') bauble:SetParent(hero, false) SceneNode.Destroy(bauble, 0.25)
+                           local bauble = node('bauble') bauble:SetParent(hero, false)
+                           SceneNode.DestroyEx(bauble, 0.25) SceneNode.DestroyEx(hero:AddComponent('Light'), 0.25)
                            glow, bells = aura:Play(), {{listen(hero, 'hero'), listen(part(carpet, 'seat'), 'carpet')}}
                            instance = carpet.mFx
                            carpet:Stop())",
@@ -326,9 +327,31 @@ TEST_F(PoolTest, WhoSitsOnAnEffectThatEndsKeepsAllThatIsHis) {
                 *mishap ? "hero, true, true, false" : "hero, true, true, true"}});
         frames(3);
         check({{"hero:GetComponent('OmbraAssist.AnimationEventTrigger'):RemoveOmbraEventListeners() "
-                "for _, player in ipairs(pool():GetFxList()) do player:Stop() end return bauble.isnil",
-                "true"}});
+                "for _, player in ipairs(pool():GetFxList()) do player:Stop() end return "
+                "SceneNode.Find('bauble')",
+                "nil"}});
     }
+}
+
+TEST_F(PoolTest, WhatIsDueToGoIsNotSeenInTheNextEffect) {
+    warmUp("spark");
+    for (const char* place : {"spark.sceneNode", "spark.mFx"}) {
+        run(fmt::format("spark = play('spark') local label = node('label') label:SetParent({}, false) "
+                        "SceneNode.DestroyEx(label, 0.5) spark:Stop()",
+                        place));
+        frame();
+        check({{"spark = play('spark') return SceneNode.Find('label')", "nil"}, {"spark:Stop()", ""}});
+    }
+}
+
+TEST_F(PoolTest, APartThatAScriptMovesWithinItsEffectEndsWithIt) {
+    addEffect("orb", "<child name='ball'><component class='OmbraAssist.PlayGfx' m_GfxPath='fx/spark.ombext' "
+                     "m_PlayOnStart='1'/></child><child name='hand'/>");
+    warmUp("spark");
+    warmUp("orb");
+    check({{"orb = play('orb') part(orb, 'ball'):SetParent(part(orb, 'hand'), false) "
+            "local playing = #pool():GetStableFxList() orb:Stop() return playing, #pool():GetStableFxList()",
+            "1, 0"}});
 }
 
 TEST_F(PoolTest, AnInstanceThatWasTakenToAnotherLayerComesBack) {
