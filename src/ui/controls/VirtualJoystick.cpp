@@ -61,15 +61,15 @@ void VirtualJoystick::SetAxis(Vector2 axis) {
     if (IsPressed() && !m_press.isToldInThisFrame) {
         const Vector2 output = JoystickAxis();
         m_press.hasMoved |= output != m_press.firstAxis;
-        tellAxis(output);
+        tellHeld(onValueChange, output);
     }
     placeKnob();
 }
 
 // A listener may let the group follow the finger, which is no slide.
-void VirtualJoystick::tellAxis(Vector2 output) {
+void VirtualJoystick::tellHeld(const auto& event, auto value) {
     followSlide();
-    raise(onValueChange, output);
+    raise(event, value);
     if (IsPressed() && m_taken) m_takenTo = m_taken->anchoredPosition3D();
 }
 
@@ -101,8 +101,7 @@ static bool isOver(const Weak<RectTransform>& area, const PointerEventData& poin
 
 void VirtualJoystick::OnPointerDown(Pointer& pointer) {
     if (!takesPress()) return;
-    findHome();
-    m_press.isInSlide = IsSliding();
+    m_press.isInSlide = m_press.slidesFor + findHome() >= 2;
     m_press.isOnKnob = isOver(m_knob, pointer);
     if (!m_isAutoForward) {
         if (IsRelocation) jumpUnder(pointer);
@@ -117,7 +116,7 @@ void VirtualJoystick::OnPointerDown(Pointer& pointer) {
     m_press.hasMoved = false;
     m_press.pointerId = pointer.pointerId;
     m_press.isToldInThisFrame = m_press.isHeld = m_press.isGroupOut = true;
-    raise(onPress, true);
+    tellHeld(onPress, true);
     if (m_press.isGroupOut) showGroup(true); // unless the script has hidden and shown the stick
 }
 
@@ -137,17 +136,6 @@ void VirtualJoystick::endHold() {
     if (std::exchange(m_press.isHeld, false) && m_taken) m_takenTo = m_taken->anchoredPosition3D();
 }
 
-// A group that has moved in two frames in a row slides. In one, a script has only put it somewhere.
-bool VirtualJoystick::IsSliding() const {
-    return JoystickGroup && m_press.slidesFor + (JoystickGroup->anchoredPosition3D() != m_press.groupAt) >= 2;
-}
-
-void VirtualJoystick::watchForSlide() {
-    if (!JoystickGroup) return;
-    const Vector3 place = JoystickGroup->anchoredPosition3D();
-    m_press.slidesFor = std::exchange(m_press.groupAt, place) == place ? 0 : m_press.slidesFor + 1;
-}
-
 // A slide goes on while a finger holds the group, and home is where it ends. It may go along one axis only.
 void VirtualJoystick::followSlide() {
     if (!m_press.isInSlide || !m_taken) return;
@@ -157,11 +145,13 @@ void VirtualJoystick::followSlide() {
     m_takenTo = place;
 }
 
-// Whoever moves the group while no finger holds it gives it a new home.
-void VirtualJoystick::findHome() {
+// Whoever moves the group while no finger holds it gives it a new home. Says whether that has happened.
+bool VirtualJoystick::findHome() {
+    const Vector3 former = m_home;
     followSlide();
     if (m_taken && m_taken->anchoredPosition3D() != m_takenTo) m_taken = nullptr;
     if (JoystickGroup && !m_taken) m_home = JoystickGroup->anchoredPosition3D();
+    return m_home != former;
 }
 
 void VirtualJoystick::putGroupAway() {
@@ -250,12 +240,15 @@ void VirtualJoystick::OnDisable() { endHold(); }
 
 void VirtualJoystick::Update() {
     if (IsPressed() && !m_isAutoForward && !m_press.isToldInThisFrame && !CouldBeClick() && onValueChange)
-        tellAxis(JoystickAxis());
+        tellHeld(onValueChange, JoystickAxis());
     if (m_enableAutoForward && !m_isAutoForward) watchForward();
 }
 
 void VirtualJoystick::LateUpdate() {
-    IsPressed() ? followSlide() : watchForSlide();
+    if (IsPressed())
+        followSlide();
+    else
+        m_press.slidesFor = findHome() ? m_press.slidesFor + 1 : 0;
     if (!IsPressed() && !m_isAutoForward) {
         if (m_press.isGroupOut) putGroupAway();
         if (m_axis != Vector2()) {

@@ -81,15 +81,13 @@ private:
 
     Vector2 axisAt(const Pointer& pointer);
     void jumpUnder(const Pointer& pointer);
-    void tellAxis(Vector2 output);
+    void tellHeld(const auto& event, auto value);
     void takeAxisFrom(Pointer& pointer);
     void placeKnob();
     void showGroup(bool isShown);
     void endHold();
-    bool IsSliding() const;
-    void watchForSlide();
     void followSlide();
-    void findHome();
+    bool findHome();
     void putGroupAway();
     bool IsForward() const;
     bool CouldBeClick() const;
@@ -110,8 +108,7 @@ private:
         int pointerId = 0;
         Vector2 firstAxis;
         float forwardFor = 0; // seconds
-        Vector3 groupAt;      // in the last frame without a finger,
-        int slidesFor = 0;    // and for how many frames in a row it had moved by then
+        int slidesFor = 0;    // so many frames in a row the home has moved, as it does in a slide
     };
     NotCopied<Press> m_press;
 };

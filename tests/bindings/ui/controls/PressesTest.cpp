@@ -231,7 +231,11 @@ TEST_F(JoystickTest, HomeIsWhereASlideEndsThatWasUnderWayWhenItWasPressed) {
          "frames(1) end end up(120, 40) return home()",
          "30 0"},
 
-        // A script that lets it follow the finger changes nothing.
+        // A script that lets it follow the finger, or keeps it on the screen, changes nothing.
+        {"stick:AddOmbraEventListener(stick.onPress, function(isHeld) "
+         "if isHeld then group.anchoredPosition = v2(120, 99) end end) "
+         "glide(-90, -60) press(120, 40) glide(-50, 0) up(120, 40) return home()",
+         "0 0"},
         {"stick:AddOmbraEventListener(stick.onValueChange, function() group.anchoredPosition = v2(99, 99) "
          "end) "
          "glide(-90, -60) press(120, 40) slide(90, 40) glide(-50, 0) slide(90, 0) slide(80, 0) up(80, 0) "
