@@ -6,7 +6,11 @@ if [ -n "$missing" ]; then
     as_root=$([ "$(id -u)" = 0 ] || echo sudo)
     # A fresh machine may be updating itself, and apt-get waits for the locks of dpkg, but not for those of apt.
     apt_get() {
-        while $as_root lslocks -n -o PATH | grep -q /apt/; do sleep 1; done
+        for second in $(seq 300); do
+            $as_root lslocks -n -o PATH | grep -q /apt/ || break
+            [ "$second" -gt 1 ] || echo "Waiting until another program has done with apt."
+            sleep 1
+        done
         $as_root env DEBIAN_FRONTEND=noninteractive apt-get -q -o DPkg::Lock::Timeout=300 "$@"
     }
     apt_get update
