@@ -132,7 +132,7 @@ SceneNode* FxCache::instanceFor(const FxOne& player) {
 
 // Whatever its borrower has done to it, the next one finds it as it has once woken.
 bool FxCache::renew(SceneNode& instance) {
-    if (!m_load.asset || Engine::current().isDoomed(instance)) return false;
+    if (!m_load.asset || Engine::current().isDoomed(instance, /*withGuests=*/false)) return false;
     if (!m_load.wokenAsset) m_load.wokenAsset = m_load.asset->wokenClone();
     return instance.becomeLike(*m_load.wokenAsset);
 }

@@ -10,8 +10,6 @@
 #include "util/Restore.h"
 #include "util/object/Message.h"
 
-#include <ranges>
-
 using namespace OmbraEngine;
 
 namespace {
@@ -32,18 +30,13 @@ void tellOfEnd(FxOne::EndHandlers& signal, FxOne& player, bool isDestroy) {
 }
 
 // The components of an instance, but for those of its guests, such as a rider or another effect.
-template <class Wanted>
-void collectParts(SceneNode& instance, SceneNode& node, const Wanted& wanted,
-                  std::vector<Component*>& found) {
-    for (const Ref<Component>& component : node.components() | std::views::drop(1)) // the transform
-        if (wanted(component->type())) found.push_back(component.get());
-    for (const Ref<SceneNode>& child : node.transform()->children())
-        if (!child->isGuestOf(instance)) collectParts(instance, *child, wanted, found);
-}
-
 template <class Wanted> std::vector<Component*> partsOf(SceneNode& instance, const Wanted& wanted) {
     std::vector<Component*> found;
-    collectParts(instance, instance, wanted, found);
+    for (const SceneNode* node : instance.branch()) {
+        if (node->isGuestOf(instance)) continue;
+        for (const Ref<Component>& component : node->components())
+            if (wanted(component->type())) found.push_back(component.get());
+    }
     return found;
 }
 

@@ -110,14 +110,14 @@ void Engine::destroyLater(EngineObject& object, float delay) {
     m_doomed.push_back({&object, time.time + delay});
 }
 
-bool Engine::isDoomed(const SceneNode& branch) const {
+bool Engine::isDoomed(const SceneNode& branch, bool withGuests) const {
     return std::ranges::any_of(m_doomed, [&](const Doomed& doomed) {
         EngineObject* object = doomed.object.get();
         if (isNull(object)) return false;
         const Component* part = as<Component>(object);
         const SceneNode* node = part ? part->sceneNode() : as<SceneNode>(object);
         if (!node || !node->transform()->IsChildOf(branch.transform())) return false;
-        const SceneNode* bearer = part || node == &branch ? node : node->parent();
+        const SceneNode* bearer = part || node == &branch || !withGuests ? node : node->parent();
         return !bearer->isGuestOf(branch);
     });
 }

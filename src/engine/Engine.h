@@ -71,9 +71,9 @@ public:
     FrameLoop components;
     RoutineRunner routines;
 
-    // Destroy was called for the node or something in its branch, and its time hasn't come. What is doomed on
-    // a guest there doesn't count.
-    bool isDoomed(const SceneNode& branch) const;
+    // Destroy was called for the node or something in its branch, and its time hasn't come. A guest there
+    // counts if he is doomed himself, unless guests are left out; what is doomed on him never does.
+    bool isDoomed(const SceneNode& branch, bool withGuests = true) const;
 
 private:
     friend class EngineObject;

@@ -101,7 +101,8 @@ static bool isOver(const Weak<RectTransform>& area, const PointerEventData& poin
 
 void VirtualJoystick::OnPointerDown(Pointer& pointer) {
     if (!takesPress()) return;
-    m_press.isInSlide = m_press.slidesFor + findHome() >= 2;
+    const bool moves = findHome();
+    m_press.isInSlide = m_press.slidesFor + moves >= 2; // once, a script has only put it somewhere
     m_press.isOnKnob = isOver(m_knob, pointer);
     if (!m_isAutoForward) {
         if (IsRelocation) jumpUnder(pointer);
@@ -137,11 +138,15 @@ void VirtualJoystick::endHold() {
 }
 
 // A slide goes on while a finger holds the group, and home is where it ends. It may go along one axis only.
+// One that sets each place goes on near home, and one that adds its steps goes on from where the finger has
+// taken the group.
 void VirtualJoystick::followSlide() {
     if (!m_press.isInSlide || !m_taken) return;
     const Vector3 place = m_taken->anchoredPosition3D();
     for (int axis = 0; axis < 3; ++axis)
-        if (place[axis] != m_takenTo[axis]) m_home[axis] = place[axis];
+        if (const float step = place[axis] - m_takenTo[axis]; step != 0)
+            m_home[axis] =
+                std::abs(place[axis] - m_home[axis]) < std::abs(step) ? place[axis] : m_home[axis] + step;
     m_takenTo = place;
 }
 
@@ -248,7 +253,7 @@ void VirtualJoystick::LateUpdate() {
     if (IsPressed())
         followSlide();
     else
-        m_press.slidesFor = findHome() ? m_press.slidesFor + 1 : 0;
+        m_press.slidesFor = !m_taken && findHome() ? m_press.slidesFor + 1 : 0;
     if (!IsPressed() && !m_isAutoForward) {
         if (m_press.isGroupOut) putGroupAway();
         if (m_axis != Vector2()) {

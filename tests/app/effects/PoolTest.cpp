@@ -344,6 +344,16 @@ TEST_F(PoolTest, WhatIsDueToGoIsNotSeenInTheNextEffect) {
     }
 }
 
+TEST_F(PoolTest, AnEffectServesAgainWhenWhatIsDueToGoFromItHasGone) {
+    warmUp("spark");
+    run("spark = play('spark') instance = spark.mFx local label = node('label') label:SetParent(instance, "
+        "false) "
+        "SceneNode.Destroy(label) spark:Stop()");
+    frame();
+    check({{"spark = play('spark') return spark.mFx == instance, SceneNode.Find('label')", "true, nil"},
+           {"spark:Stop()", ""}});
+}
+
 TEST_F(PoolTest, APartThatAScriptMovesWithinItsEffectEndsWithIt) {
     addEffect("orb", "<child name='ball'><component class='OmbraAssist.PlayGfx' m_GfxPath='fx/spark.ombext' "
                      "m_PlayOnStart='1'/></child><child name='hand'/>");

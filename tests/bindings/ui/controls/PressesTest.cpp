@@ -225,6 +225,18 @@ TEST_F(JoystickTest, HomeIsWhereASlideEndsThatWasUnderWayWhenItWasPressed) {
          "down(0, 40) up(0, 40) return home()",
          "60 0"},
 
+        // In auto-forward it slides away for a while, and its home stays.
+        {"group.anchoredPosition = v2(30, 0) frames(3) press(120, 40) stick.IsAutoForward = true up(120, 40) "
+         "local x = group.anchoredPosition.x glide(x, x + 50) for i = 4, 0, -1 do "
+         "group.anchoredPosition = v2(x + 10 * i, group.anchoredPosition.y) frames(1) end "
+         "stick.IsAutoForward = false frames(1) return home()",
+         "30 0"},
+        // It may also slide by steps from where it is.
+        {"group.anchoredPosition = v2(-90, 0) frames(3) for i = 1, 9 do group.anchoredPosition = "
+         "v2(group.anchoredPosition.x + 10, group.anchoredPosition.y) if i == 4 then press(120, 40) else "
+         "frames(1) end end up(120, 40) return home()",
+         "0 0"},
+
         // What is moved once, and what stands on a panel that slides, has its home already.
         {"group.anchoredPosition = v2(30, 0) press(120, 40) glide(70, 90) up(120, 40) return home()", "30 0"},
         {"for x = 0, 50, 10 do pad.transform.anchoredPosition = v2(x, 0) if x == 20 then press(120, 40) else "
