@@ -346,9 +346,9 @@ TEST_F(PoolTest, WhatIsDueToGoIsNotSeenInTheNextEffect) {
 
 TEST_F(PoolTest, AnEffectServesAgainWhenWhatIsDueToGoFromItHasGone) {
     warmUp("spark");
-    run("spark = play('spark') instance = spark.mFx local label = node('label') label:SetParent(instance, "
-        "false) "
-        "SceneNode.Destroy(label) spark:Stop()");
+    run(R"(spark, label = play('spark'), node('label')
+           instance = spark.mFx
+           label:SetParent(instance, false) SceneNode.Destroy(label) spark:Stop())");
     frame();
     check({{"spark = play('spark') return spark.mFx == instance, SceneNode.Find('label')", "true, nil"},
            {"spark:Stop()", ""}});

@@ -121,10 +121,8 @@ TEST_F(RegionsTest, AShapeGoesWithTheMapThatWasActiveWhenItWasSet) {
     tell("visit(0, 6)");
     EXPECT_EQ(seen(), none);
 
-    run("enter 'moor' SceneManager.UnloadScene(SceneManager.GetSceneByName('wood')) draw()"); // drawn for the
-                                                                                              // new one while
-                                                                                              // the old one
-                                                                                              // goes
+    // Drawn for the new map while the old one goes.
+    run("enter 'moor' SceneManager.UnloadScene(SceneManager.GetSceneByName('wood')) draw()");
     tell("visit(6, 0)");
     EXPECT_EQ(seen(), both);
     run("SceneManager.LoadScene('hills')");
