@@ -20,6 +20,6 @@ private:
     void onOwnerChange() override { OnAnimationModelChange(); }
 
     AnimatedModel m_model;
-    Vector3 m_vDest, m_vDir;
+    Vector3 m_vDest;
     float m_fSpeed = 0;
 };

@@ -54,6 +54,31 @@ TEST_F(BehavioursTest, EachKindEndsWhereItShould) {
     expectQuietLog();
 }
 
+// A walk can't just add up its steps: far out each is rounded, and a ship sails on below it.
+TEST_F(BehavioursTest, WalksEndWithoutALeapOnALargeMapAndOnASailingShip) {
+    run(R"(
+        node('land', v3(8000, -1, 8000)):AddComponent('BoxCollider').size = v3(40, 2, 40)
+        function stroll(kind, x, y, z, ...) -- at a speed of 1
+            local from, hasEnded, frame, longest = body.position, false, 0, 0
+            local place = v3(from.x + x, from.y + y, from.z + z)
+            add(kind, function() hasEnded = true end):SetData(place, 1, ...)
+            while not hasEnded and frame < 480 do
+                local last = body.position
+                ship.position = v3(ship.position.x + 0.005, 10, 0)
+                wait(1, 1 / 60)
+                local now = body.position
+                frame, longest = frame + 1, math.max(longest, math.abs(now.x - last.x), math.abs(now.z - last.z))
+            end
+            local now = body.position
+            see(hasEnded, longest < 0.03, now.x - place.x, now.y - from.y, now.z - place.z)
+        end)");
+    stories({
+        {"object(8000, 0, 8000) stroll('AutoMove', 7, 0, 3)", "true true 0 0 0"},
+        {"object(0, 0.5, 0, false, ship) stroll('AutoMove', 2, 0, 3)", "true true 0 0 0"},
+    });
+    expectQuietLog();
+}
+
 TEST_F(BehavioursTest, CallbacksMayDoAnythingAndEachHearsOnce) {
     stories({
         {"object(0, 0, 0) local a = add('Move', function(state) see('a', state) c = add('Move', hear'c') "
