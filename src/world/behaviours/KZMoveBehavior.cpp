@@ -10,8 +10,8 @@ void KZMoveBehavior::SetData(Vector3 vDest, float s, bool isOnGround, const Scen
     if (!KZObj() || !isFinite(vDest) || std::isnan(s)) return;
     const Vector3 way = vDest - KZObj()->transform()->position();
     m_vDest = vDest;
-    m_vDir = way.normalized();
     m_fDist = way.length();
+    m_fRise = way.normalized().y;
     m_fSpeed = s;
     m_isOnGround = isOnGround;
 }
@@ -25,9 +25,10 @@ bool KZMoveBehavior::Tick(float dt) {
         body.setPosition(*m_vDest);
         return true;
     }
+    const float height = body.position().y + m_fRise * step;
+    Vector3 position = lerp(body.position(), *m_vDest, step / m_fDist); // so that no rounding adds up
+    if (m_isOnGround) position.y = KZUtility::GetSupportPlaneGlobalHeight({position.x, height, position.z});
     m_fDist -= step;
-    Vector3 position = body.position() + m_vDir * step;
-    if (m_isOnGround) position.y = KZUtility::GetSupportPlaneGlobalHeight(position);
     body.setPosition(position);
     owner->AdjustDirectionBySupportPlane();
     return false;

@@ -16,7 +16,7 @@ public:
 
 private:
     std::optional<Vector3> m_vDest;
-    Vector3 m_vDir;
     float m_fSpeed = 0, m_fDist = 0;
+    float m_fRise = 0; // of its whole way, for each unit of it
     bool m_isOnGround = false;
 };

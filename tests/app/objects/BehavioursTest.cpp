@@ -74,7 +74,10 @@ TEST_F(BehavioursTest, WalksEndWithoutALeapOnALargeMapAndOnASailingShip) {
         end)");
     stories({
         {"object(8000, 0, 8000) stroll('AutoMove', 7, 0, 3)", "true true 0 0 0"},
+        {"object(8000, 0, 8000) stroll('Move', 7, 0, 3)", "true true 0 0 0"},
+        {"object(8000, 0, 8000) stroll('Move', 7, -2, 3, true)", "true true 0 -2 0"},
         {"object(0, 0.5, 0, false, ship) stroll('AutoMove', 2, 0, 3)", "true true 0 0 0"},
+        {"object(0, 0.5, 0, false, ship) stroll('Move', 2, 0, 3)", "true true 0 0 0"},
     });
     expectQuietLog();
 }
