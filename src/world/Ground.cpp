@@ -58,6 +58,11 @@ KZUtility::Step KZUtility::TryMove(Vector3 curPos, Vector3 move, KZObjectMoveSty
         const float allowance = curState == OnGround ? 2 * ignoreHeight : ignoreHeight;
         if (step.dest.y - surface->height < allowance + FloatError) {
             land(step, *surface, swimHeight);
+        } else if (!IsOffGroundMoveStyle(curState) && ignoreHeight > 0 && move.length() > ignoreHeight) {
+            // To so long a step a slope looks like a cliff.
+            const Step half = TryMove(curPos, move / 2, curState, offGroundStyle, swimHeight);
+            const Step rest = TryMove(half.dest, move / 2, half.resultState, offGroundStyle, swimHeight);
+            return rest.allowed ? rest : half;
         } else {
             step.dest.y -= ignoreHeight;
             step.resultState = offGroundStyle;

@@ -82,6 +82,16 @@ TEST_F(BehavioursTest, WalksEndWithoutALeapOnALargeMapAndOnASailingShip) {
     expectQuietLog();
 }
 
+TEST_F(BehavioursTest, AWalkerKeepsToItsHillsideInAHitch) {
+    stories({
+        {"object(20, 4.62, 8) add('AutoMove'):SetData(v3(20, 0, 1), 8) wait(3, 0.3) see(body.position)",
+         "AutoMove 1; 20,0.58,1"},
+        {"object(20, 4.62, 8) add('AutoMove'):SetData(v3(10, 0, 8), 8) wait(2, 0.3) see(body.position)",
+         "style 0 3; 15.2,4.62,8"}, // over its side
+    });
+    expectQuietLog();
+}
+
 TEST_F(BehavioursTest, CallbacksMayDoAnythingAndEachHearsOnce) {
     stories({
         {"object(0, 0, 0) local a = add('Move', function(state) see('a', state) c = add('Move', hear'c') "
