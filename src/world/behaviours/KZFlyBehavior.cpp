@@ -22,9 +22,12 @@ bool KZFlyBehavior::Tick(float dt) {
     if (!owner) return false;
     const Vector3 position = owner->transform()->position(), way = m_dest - position;
     const bool arrives = way.length() < m_speed * dt;
-    const KZUtility::Step step =
-        KZUtility::TryMove(position, way.normalized() * std::fmin(way.length(), m_speed * dt),
-                           KZObjectMoveStyle::InSky, KZObjectMoveStyle::InSky, owner->SwimHeight);
+    const Vector3 move = way.normalized() * std::fmin(way.length(), m_speed * dt), end = position + move;
+    KZUtility::Step step = KZUtility::TryMove(position, move, KZObjectMoveStyle::InSky,
+                                              KZObjectMoveStyle::InSky, owner->SwimHeight);
+    // Who rises out of the water doesn't land in it. A rounding is no rise.
+    if (step.allowed && move.y > 0 && step.dest.y < end.y - KZUtility::FloatError)
+        step = {true, end, KZObjectMoveStyle::InSky};
     owner->setMoveStyle(step.resultState);
     if (!IsValid() || KZObj() != owner) return false; // the script has ended it
 
