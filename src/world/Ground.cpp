@@ -54,7 +54,8 @@ void land(KZUtility::Step& step, Surface surface, float swimHeight) {
 KZUtility::Step KZUtility::TryMove(Vector3 curPos, Vector3 move, KZObjectMoveStyle curState,
                                    KZObjectMoveStyle offGroundStyle, float swimHeight) {
     Step step = advance(curPos + Vector3{0, ignoreHeight, 0}, move, curState);
-    if (const auto surface = surfaceBelow(step.dest)) {
+    // A swimmer who is raised may be just at the surface, and must not miss it by a rounding.
+    if (const auto surface = surfaceBelow(step.dest + Vector3{0, FloatError, 0})) {
         const float allowance = curState == OnGround ? 2 * ignoreHeight : ignoreHeight;
         if (step.dest.y - surface->height < allowance + FloatError) {
             land(step, *surface, swimHeight);

@@ -100,6 +100,11 @@ TEST_F(BehavioursTest, SwimmersTakeOffAndLand) {
         // Up an even slope it stays on the ground, whatever is rounded.
         {"object(20, 0, 0) add('Fly'):SetData(v3(20, 4, 6.9282), 2) wait(245, 1 / 60) see(body.position)",
          "Fly 1; 20,4,6.93"},
+        // It swims as deep as a step may be high.
+        {"local lake = SceneNode.CreatePrimitive(PrimitiveType.Plane) "
+         "lake.layer, lake.position = LayerDef.Water, v3(0, 3, 0) "
+         "object(-3, 2, 0) add('AutoMove'):SetData(v3(3, 0, 0), 5) wait(13) see(body.position)",
+         "style 0 2; AutoMove 1; 3,2,0"},
     });
     expectQuietLog();
 }
