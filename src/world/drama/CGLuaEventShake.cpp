@@ -38,6 +38,11 @@ void CGLuaEventShake::Reset() {
     m_shaking = Shaking();
 }
 
+void CGLuaEventShake::ReleaseResource() {
+    putBack();
+    CGLuaEvent::ReleaseResource();
+}
+
 void CGLuaEventShake::putBack() {
     if (!isRunning() || !m_shaking.hasBegun || !m_shaking.node) return;
     Transform& shaken = *m_shaking.node->transform();

@@ -4,8 +4,8 @@
 #include "util/object/OwnRef.h"
 #include "world/drama/CGLuaEvent.h"
 
-// Swings the node that the scripts give it between random places around its own, and puts it back when the
-// time is over. Without a node it finishes at once.
+// Swings the node that the scripts give it between random places around its own, and puts it back at the end,
+// also when it is cut short. Without a node it finishes at once.
 class CGLuaEventShake final : public CGLuaEvent {
 public:
     static TypeInfo Type;
@@ -18,6 +18,8 @@ public:
     CGLuaEventShake();
     void Shake(OmbraEngine::SceneNode* go, float intensity, float frequency, float time); // the curves hold
     void Reset() override;
+    void ReleaseResource() override;
+    void OnDisable() override { putBack(); }
 
 protected:
     void OnUpdate() override;

@@ -161,11 +161,13 @@ TEST_F(EventKindsTest, AScaleATintAndAShake) {
                if kind == 'CGLuaEventShake' then shaking = event event:Shake(hut, 0, 0, 1) end
            end
            function swing() local p = hut.position return math.sqrt((p.x - 1000) ^ 2 + p.y ^ 2 + p.z ^ 2) end)");
+    const std::string shake =
+        event("CGLuaEventShake", "", level("m_IntencityCurve", 2) + level("m_FrequencyCurve", 8));
     perform(event("CGLuaEventScale", "id='giant' time='0.5'") +
             event("CGLuaEventScreenTint", "mDelayTime='0.125'",
                   "<mAlphaCurve><keys><item outTangent='1'/><item time='0.5' value='0.5' "
                   "inTangent='1'/></keys></mAlphaCurve>") +
-            event("CGLuaEventShake", "", level("m_IntencityCurve", 2) + level("m_FrequencyCurve", 8)));
+            shake);
     story({
         {2, "return xyz(giant.localScale), veil.color.r, round(veil.color.a), swing() > 0.05, swing() < 2",
          "2 2 2, 0.5, 0.125, true, true"},
@@ -180,9 +182,17 @@ TEST_F(EventKindsTest, AScaleATintAndAShake) {
         {2, "local away = swing() shaking:Finish() drama:Restart() return away > 0.05, swing() == away",
          "true, true"},
         // One that was stopped in mid-shake leaves a node alone that has moved on since.
-        {2, "drama:Stop() root:SetActive(false) hut.position = v3(0, 5, 0) root:SetActive(true)"},
+        {2, "drama:Stop() hut.position = v3(0, 5, 0) root:SetActive(false) root:SetActive(true)"},
         {0, "drama:PlayWithCallback() return xyz(hut.position)", "0 5 0"},
     });
+    for (const char* skip : {"drama:Stop() drama:ReleaseResource()", "root:SetActive(false)",
+                             "root:DestroyImmediate()", "drama:ReleaseResource() root:DestroyImmediate()"}) {
+        perform(shake);
+        run("hut.position = v3(1000, 0, 0)");
+        play(3);
+        EXPECT_EQ(run(fmt::format("local away = swing() {} return away > 0.05, swing()", skip)), "true, 0")
+            << skip;
+    }
 }
 
 TEST_F(EventKindsTest, TheCameraFliesFromWhereItStandsAndNoPathStalls) {
