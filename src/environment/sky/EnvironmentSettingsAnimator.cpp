@@ -6,6 +6,8 @@
 #include "util/math/Stored.h"
 #include "util/object/Field.h"
 
+#include <algorithm>
+
 using namespace OmbraEngine;
 
 constinit TypeInfo EnvironmentSettingsAnimator::Type{
@@ -45,53 +47,70 @@ Animation& EnvironmentSettingsAnimator::player() const {
 void EnvironmentSettingsAnimator::AddAnimation(EnvironmentSettingsAnimation& animation) {
     const std::string name = animation.name().value_or("");
     if (!animation.clip) throw ArgumentException(animation.ToString() + " has no clip");
+    if (player().GetClip(name) != animation.clip) RemoveAnimation(name);
     player().AddClip(animation.clip.get(), name);
     AnimationState& state = *player().State(name);
     state.wrapMode = WrapMode::Once;
     state.layer = animation.layer;
-    removeGroupsOf(name);
-    m_state.added[name] = {&animation, animation.controlledParam};
-    AddControlledParams(animation.controlledParam);
+    std::vector<Clone>& clones = m_state.added[name];
+    auto known = std::ranges::find_if(clones, [&](const Clone& one) { return one.animation == &animation; });
+    if (known == clones.end()) known = clones.insert(known, {&animation});
+    known->controlled = animation.controlledParam;
 }
 
 void EnvironmentSettingsAnimator::RemoveAnimation(const std::string& aniName) {
-    if (removeGroupsOf(aniName)) player().RemoveClip(aniName);
-}
-
-bool EnvironmentSettingsAnimator::removeGroupsOf(const std::string& aniName) {
-    const auto removed = m_state.added.extract(aniName);
-    if (!removed) return false;
-    RemoveControlledParams(removed.mapped().controlled);
-    for (const auto& [name, other] : m_state.added) AddControlledParams(other.controlled);
-    return true;
+    if (m_state.added.erase(aniName)) player().RemoveClip(aniName);
 }
 
 void EnvironmentSettingsAnimator::TriggerSettingsAnimation(std::string_view aniName) {
     if (!player().GetClip(aniName)) return;
+    if (!controlled()) clearValues();
+    for (auto& [name, clones] : m_state.added)
+        for (Clone& clone : clones) clone.isTriggered |= name == aniName;
     player().Stop(aniName);
     player().Play(aniName);
+    player().Sample(); // for an apply that comes before the animation pass
     m_state.hasPlayed = true;
+}
+
+// So that nothing shows of an earlier storm that the next one doesn't drive.
+void EnvironmentSettingsAnimator::clearValues() {
+    constexpr float zeros[4]{};
+    for (const Field& field : fields())
+        if (field.setFloats) field.setFloats(this, zeros);
 }
 
 // A clip has stopped by the time that it has written its last values, so those need one more apply.
 void EnvironmentSettingsAnimator::LateUpdate() {
-    const bool plays = player().isPlaying(), ended = removeEnded();
-    if (ended && m_state.added.empty()) SoleComponent<EnvironmentSettingsAnimator>::destroy();
-    if (std::exchange(m_state.hasPlayed, plays) || plays || ended) EnvironmentUtility::UpdateSettings();
+    removeEnded();
+    const bool plays = player().isPlaying(), hasPlayed = std::exchange(m_state.hasPlayed, plays);
+    const int groups = controlled(), before = std::exchange(m_state.applied, groups);
+    if (plays || hasPlayed || groups != before) EnvironmentUtility::UpdateSettings();
 }
 
-// Those that were destroyed with their map, or whose clip was.
-bool EnvironmentSettingsAnimator::removeEnded() {
+// Those that were destroyed with their map, or whose clip was. A storm breaks off with the last for which it
+// was triggered, though the next map may have the same one ready.
+void EnvironmentSettingsAnimator::removeEnded() {
     std::vector<std::string> ended;
-    for (const auto& [name, added] : m_state.added)
-        if (!added.animation || !player().GetClip(name)) ended.push_back(name);
+    for (auto& [name, clones] : m_state.added) {
+        std::erase_if(clones, [](const Clone& clone) { return !clone.animation; });
+        if (std::ranges::none_of(clones, &Clone::isTriggered)) player().Stop(name);
+        if (clones.empty() || !player().GetClip(name)) ended.push_back(name);
+    }
     for (const std::string& name : ended) RemoveAnimation(name);
-    return !ended.empty();
+}
+
+int EnvironmentSettingsAnimator::controlled() const {
+    int groups = m_state.controlled;
+    for (const auto& [name, clones] : m_state.added)
+        for (const Clone& clone : clones)
+            if (clone.isTriggered && clone.animation) groups |= clone.controlled;
+    return groups;
 }
 
 const SkySettings& EnvironmentSettingsAnimator::BlendAnimateSettings(const SkySettings& currSettings) {
     using Group = EnvironmentSettingsAnimation::ControlledParam;
-    const auto controls = [this](Group group) { return (m_state.controlled & group) == group; };
+    const auto controls = [all = controlled()](Group group) { return (all & group) == group; };
     SkySettings& look = *m_blendSettings;
     look.CopySettings(currSettings);
     if (controls(Group::AmbientColorAndIntensity)) {

@@ -10,7 +10,7 @@ class Animation;
 }
 
 // Plays the environment's clips on itself, and lays what they drive over each look that the sky applies.
-// There is one, which outlives scenes. With its last animation it goes, so that the next finds no old values.
+// There is one, which outlives scenes.
 class EnvironmentSettingsAnimator final : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;
@@ -19,12 +19,14 @@ public:
 
     static EnvironmentSettingsAnimator& Instance(); // made when there is none
 
-    // An animation controls its groups for as long as it is added, playing or not, and it and its clip live.
-    // A later one takes the place of another of its name. An unknown name does nothing.
+    // An animation controls its groups from its first trigger on, playing or not, for as long as it and its
+    // clip live. Clones share their clip; another one takes the place of an earlier one of its name. An
+    // unknown name does nothing.
     void AddAnimation(EnvironmentSettingsAnimation& animation); // one without a clip is an error
     void RemoveAnimation(const std::string& aniName);
     void TriggerSettingsAnimation(std::string_view aniName); // once, from its start
 
+    // Groups that are controlled beside those of the animations.
     void AddControlledParams(int flags) { m_state.controlled |= flags; }
     void RemoveControlledParams(int flags) { m_state.controlled &= ~flags; }
     // How much the clips count for ambient light and fog.
@@ -47,17 +49,20 @@ public:
 
 private:
     OmbraEngine::Animation& player() const;
-    bool removeGroupsOf(const std::string& aniName);
-    bool removeEnded();
+    int controlled() const; // all groups that are at present
+    void clearValues();
+    void removeEnded();
 
-    struct Added {
+    struct Clone {
         Weak<EnvironmentSettingsAnimation> animation;
-        int controlled;
+        int controlled = 0;
+        bool isTriggered = false;
     };
     struct State {
-        std::map<std::string, Added> added; // by their names
-        int controlled = 0;
-        bool hasPlayed = false; // since the last apply
+        std::map<std::string, std::vector<Clone>> added; // by their names
+        int controlled = 0;                              // beside them
+        int applied = 0;                                 // the groups that were controlled at the last apply
+        bool hasPlayed = false;                          // since then
     };
     NotCopied<State> m_state;
     OwnRef<SkySettings> m_blendSettings = SkySettings::defaultSettings();

@@ -245,6 +245,36 @@ TEST_F(SkyTest, AnAnimationLastsAsLongAsItsMap) {
     EXPECT_EQ(run("return ambient() == calm"), "true"); // though its clip is still loaded
 }
 
+TEST_F(SkyTest, ClonesOfAStormShareItAndItCountsFromItsTriggerOn) {
+    run(R"(function ready()
+               local storm = part('flash', 'Transform').sceneNode:Instantiate()
+               storm.name = 'storm' E.AddAnimation(storm:GetComponent('EnvironmentSettingsAnimation'))
+               return storm
+           end
+           function now() sky:ApplyCurrentSettings() return fog() end
+           calm, map = now(), ready())");
+    const std::tuple<int, const char*, const char*> steps[]{
+        {2, "return now() == calm", "true"},
+        {0, "E.TriggerSettingsAnimation('storm') return now()", "0 1 0 0"}, // no frame sees it black
+        {6, "story = ready() return now()", "0 0.25 0 0"},
+        {2, "E.TriggerSettingsAnimation('storm') story:Destroy()", ""},
+        {6, "return now()", "0 0.25 0 0"},
+        {0, "E.TriggerSettingsAnimation('storm') return now()", "0 1 0 0"},
+        {1, "next = ready() map:Destroy()", ""}, // the next map is entered while the storm still plays
+        {2, "return fog() == calm and now() == calm", "true"},
+        {0,
+         "local rain = part('glow', 'EnvironmentSettingsAnimation') rain.layer, rain.controlledParam = 1, 4 "
+         "E.AddAnimation(rain) E.TriggerSettingsAnimation('glow')",
+         ""},
+        {1, "return now()", "0 0 0 0"}, // it drives no fog, and the storm has left none
+        {0, "E.TriggerSettingsAnimation('storm') return now()", "0 1 0 0"},
+    };
+    for (const auto& [frames, chunk, expected] : steps) {
+        play(frames);
+        EXPECT_EQ(run(chunk), expected) << chunk;
+    }
+}
+
 TEST_F(SkyTest, AClipFlashesOverTheFogUntilItsLastValueAndNoLongerThanTheGame) {
     check(
         {{"E.AddAnimation(node('a'):AddComponent('EnvironmentSettingsAnimation'))", "has no clip", error},
@@ -268,6 +298,7 @@ TEST_F(SkyTest, AClipFlashesOverTheFogUntilItsLastValueAndNoLongerThanTheGame) {
     second->clip = make<AnimationClip>();
     second->controlledParam = second->Fog;
     EnvironmentUtility::AddAnimation(*second);
+    EnvironmentUtility::TriggerSettingsAnimation("second");
     EnvironmentSettingsAnimator::Instance().RemoveAnimation("flash"); // the second still has the fog
     EXPECT_EQ(run("E.Blend(0.5) return fog()"), "0 0.25 0 0");
 
