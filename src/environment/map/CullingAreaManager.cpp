@@ -6,7 +6,6 @@
 
 #include <fmt/format.h>
 
-#include <unordered_map>
 #include <unordered_set>
 
 using namespace OmbraEngine;
@@ -15,15 +14,6 @@ constinit TypeInfo CullingAreaManager::Type{
     describe<CullingAreaManager, ScriptBehaviour>("CullingAreaManager")};
 
 namespace {
-
-std::vector<SceneNode*> branchesOf(const CullingArea::Nodes& tops) {
-    std::vector<SceneNode*> nodes;
-    for (const Weak<SceneNode>& top : tops)
-        if (top) std::ranges::copy(top->branch(), std::back_inserter(nodes));
-    return nodes;
-}
-
-std::string_view nameOfNode(const SceneNode& node) { return node.name() ? *node.name() : std::string_view(); }
 
 void switchAndForget(CullingArea::Renderers& renderers, bool on) {
     for (const Weak<Renderer>& renderer : renderers)
@@ -36,7 +26,7 @@ void switchAndForget(CullingArea::Renderers& renderers, bool on) {
 CullingAreaManager& CullingAreaManager::Instance() { return SoleComponent<CullingAreaManager>::get(); }
 
 void CullingAreaManager::RegisterCullingArea(CullingArea& area) {
-    std::string name(nameOfNode(*area.sceneNode()));
+    std::string name = area.name().value_or("");
     if (std::ranges::find(m_areas, name, &Entry::name) == m_areas.end())
         m_areas.push_back({std::move(name), &area});
     else
@@ -70,48 +60,19 @@ void CullingAreaManager::Update() {
     switchAndForget(m_showRenderers, true);
 }
 
-CullingAreaManager::Areas CullingAreaManager::registeredAreas() const {
-    Areas areas;
-    for (const Entry& entry : m_areas) areas.push_back(entry.area);
-    return areas;
-}
-
-// One walk through the areas serves all of the nodes.
-std::vector<CullingAreaManager::Relation>
-CullingAreaManager::findRelatedAreas(const std::vector<SceneNode*>& nodes, const Areas& areas) {
-    std::unordered_map<std::string_view, Relation> byName;
-    for (const SceneNode* node : nodes) byName[nameOfNode(*node)];
-    const auto relate = [&](const CullingArea::Nodes& list, Relation relation) {
-        for (const SceneNode* member : branchesOf(list))
-            if (const auto wanted = byName.find(nameOfNode(*member));
-                wanted != byName.end() && !wanted->second.area)
-                wanted->second = relation;
-    };
-    for (CullingArea* area : areas) {
-        relate(area->innerObjs, {1, area});
-        relate(area->outerObjs, {2, area});
-    }
-    std::vector<Relation> relations;
-    for (const SceneNode* node : nodes) relations.push_back(byName[nameOfNode(*node)]);
-    return relations;
-}
-
 void CullingAreaManager::keepInTheirAreas(const std::vector<SceneNode*>& nodes, const SceneNode& map) {
-    // The map's own come first, since another one may use the same names. If it is inactive, they aren't
-    // registered yet.
-    Areas areas = map.GetComponentsInChildren<CullingArea>(true);
-    for (CullingArea* area : registeredAreas())
-        if (std::ranges::find(areas, area) == areas.end()) areas.push_back(area);
-
-    std::unordered_map<CullingArea::Nodes*, std::vector<SceneNode*>> joining;
-    const std::vector<Relation> relations = findRelatedAreas(nodes, areas);
-    for (std::size_t i = 0; i < nodes.size(); ++i)
-        if (const auto [innerOuter, area] = relations[i]; area)
-            joining[innerOuter == 1 ? &area->innerObjs : &area->outerObjs].push_back(nodes[i]);
+    // Those of an inactive map aren't registered yet.
+    std::vector<CullingArea*> areas = map.GetComponentsInChildren<CullingArea>(true);
+    for (const Entry& entry : m_areas)
+        if (std::ranges::find(areas, entry.area) == areas.end()) areas.push_back(entry.area);
 
     const std::unordered_set<SceneNode*> leaving(nodes.begin(), nodes.end());
+    const auto isLeaving = [&](SceneNode* node) { return leaving.contains(node); };
     for (CullingArea* area : areas)
-        for (SceneNode* hidden : branchesOf(area->hiddenObjs))
-            if (leaving.contains(hidden)) joining[&area->hiddenObjs].push_back(hidden);
-    for (const auto& [list, members] : joining) CullingArea::addMissing(*list, members);
+        for (CullingArea::Nodes* list : {&area->innerObjs, &area->outerObjs, &area->hiddenObjs}) {
+            std::vector<SceneNode*> members;
+            for (const Weak<SceneNode>& top : *list)
+                if (top) std::ranges::copy_if(top->branch(), std::back_inserter(members), isLeaving);
+            CullingArea::addMissing(*list, members);
+        }
 }

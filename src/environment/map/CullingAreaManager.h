@@ -17,17 +17,7 @@ public:
     bool IsAreaTriggered(const CullingArea& area) const; // the camera was in it when it last looked
     void SetAllAreaDirty();
 
-    // The first area that has a node of this one's name in a branch of its inner objects (1), or of its outer
-    // ones (2).
-    struct Relation {
-        int innerOuter = -1;
-        CullingArea* area = nullptr;
-    };
-    Relation FindRelatedArea(SceneNode& obj) const {
-        return findRelatedAreas({&obj}, registeredAreas()).front();
-    }
-
-    // Nodes of a map that are about to leave their parents join the lists of the areas that they belong to
+    // Nodes of a map that are about to leave their parents join each list of an area that they belong to
     // through them.
     void keepInTheirAreas(const std::vector<SceneNode*>& nodes, const SceneNode& map);
 
@@ -35,10 +25,6 @@ public:
     void Update() override;
 
 private:
-    using Areas = std::vector<CullingArea*>;
-    Areas registeredAreas() const;
-    static std::vector<Relation> findRelatedAreas(const std::vector<SceneNode*>& nodes, const Areas& areas);
-
     struct Entry {
         std::string name;  // when it was registered
         CullingArea* area; // it unregisters before it goes

@@ -79,6 +79,40 @@ TEST_F(Culling, ABatchedMapKeepsItsAreas) {
     EXPECT_EQ(seenFrom(20, 1), "tiles bat rock");
 }
 
+// Also of a map that is batched before it is shown, or hidden for a while afterwards.
+TEST_F(Culling, HousesKeepWhatHasTheSameNameInEachAndShareTheirYard) {
+    for (const char* batched : {"map:SetActive(false) GameUtil.StaticBatching(map, report)",
+                                "GameUtil.StaticBatching(map, report)"}) {
+        run(R"(destroy(map) map = template:Instantiate() destroy(map:GetComponent('MeshRenderer'))
+               barn = find('house'):Instantiate() barn.name = 'barn'
+               barn.parent, barn.position = map, v3(30, 0, 0)
+               yard = find('bed'):Instantiate() yard.name, yard.parent = 'yard', map
+               things = {yard = yard}
+               for _, name in ipairs{'bed', 'wall', 'tiles'} do
+                   things[name], things['barn ' .. name] = find(name), barn:FindChildRecursively(name)
+               end
+               function seen()
+                   local names = {}
+                   for name, thing in pairs(things) do
+                       names[#names + 1] = thing:GetComponent('MeshRenderer').enabled and name or nil
+                   end
+                   table.sort(names)
+                   return table.concat(names, ', ')
+               end)");
+        expectLog({"Register culling area has same name: house."}); // until the barn has its own
+        for (const char* house : {"house", "barn"})
+            componentOf<CullingArea>(house).AddOuterObject(SceneNode::Find("yard"));
+
+        EXPECT_EQ(reportsAfter(batched), "true");
+        run("map:SetActive(false) map:SetActive(true)");
+        for (const auto& [x, seen] : {std::pair{10, "barn tiles, bed, wall, yard"},
+                                      {30, "barn bed, barn wall, tiles, yard"},
+                                      {0, "barn tiles, barn wall, tiles, wall, yard"}})
+            EXPECT_EQ(afterFrame(fmt::format("eye.position = v3({}, 0, 1)", x), "return seen()"), seen)
+                << batched;
+    }
+}
+
 TEST_F(Culling, WhatJoinsAnAreaIsListedOnceAndInItsOrder) {
     const auto listed = [&] {
         std::string names;
