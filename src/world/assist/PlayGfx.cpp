@@ -34,10 +34,10 @@ void PlayGfx::Awake() {
 // A clone of a model that glows has a copy of the glow. That belongs to no pool and would never end, so the
 // clone gets a glow of its own.
 void PlayGfx::takeOverFromOriginal() {
-    FxOne* copied = std::exchange(m_player, {}).get();
-    if (!copied || copied->IsPlaying()) return;
-    DestroyImmediate(copied->sceneNode());
-    if (!PlayOnStart || !enabled()) Play();
+    if (m_player == m_own) return; // played while its node was hidden
+    const bool isCopy = m_player && !m_player->IsPlaying();
+    Stop();
+    if (isCopy && (!PlayOnStart || !enabled())) Play();
 }
 
 void PlayGfx::OnEnable() {
@@ -67,7 +67,7 @@ FxOne* PlayGfx::Play() {
     player->sceneNode()->setLayer(node.layer());
 
     // Its life may end before Play2 returns, and then it serves somebody else.
-    m_player = player;
+    m_player = m_own = Weak(player);
     m_onBegin = player->AddBeginPlayEventHander([self = Weak(this)](SceneNode&) {
         if (self) self->showInWindow();
     });
@@ -85,8 +85,12 @@ void PlayGfx::showInWindow() {
 void PlayGfx::Stop() {
     FxOne* player = std::exchange(m_player, {}).get();
     if (!player) return;
-    player->RemoveBeginPlayEventHander(m_onBegin);
-    player->Stop();
+    if (player == m_own.get()) {
+        player->RemoveBeginPlayEventHander(m_onBegin);
+        player->Stop();
+    } else if (!player->IsPlaying()) { // else it is the original's, which hangs elsewhere
+        DestroyImmediate(player->sceneNode());
+    }
 }
 
 void PlayGfx::ContextMenu_Play() { StartRoutine(playLater()); }

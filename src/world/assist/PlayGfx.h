@@ -33,7 +33,8 @@ private:
     OmbraEngine::Routine playLater();
     void showInWindow();
 
-    Weak<FxOne> m_player; // in a clone, the copy of the original's
+    Weak<FxOne> m_player;         // in a clone that hasn't woken yet, the copy of the original's
+    NotCopied<Weak<FxOne>> m_own; // the last one that it has played itself
     FxOne::HandlerId m_onBegin = 0;
 };
 

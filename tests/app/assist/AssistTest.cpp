@@ -141,6 +141,40 @@ TEST_F(AssistTest, ACloneOfAModelThatGlowsGlowsByItself) {
     story({{1, "gfx.sceneNode:DestroyImmediate() return #pool:GetStableFxList()", "0"}});
 }
 
+TEST_F(AssistTest, AGlowThatIsPlayedWhileItsModelIsHiddenGoesOnWhenThatIsShown) {
+    load("glow", "<asset class='SceneNode' name='glow'/>");
+    load(
+        "elf",
+        R"(<asset class="SceneNode" active="0"><component class="PlayGfx" m_GfxPath="glow.ombext"/></asset>)");
+    run(R"(pool = FxCacheMan.Instance
+           function hidden() return elf:Instantiate():GetComponent('PlayGfx') end
+           function copyOf(gfx) return gfx.sceneNode:Instantiate():GetComponent('PlayGfx') end
+           function show(gfx)
+               gfx.sceneNode:SetActive(true)
+               return gfx:isPlaying(), gfx.transform.childCount
+           end)");
+    story({
+        {0, "gfx = hidden() gfx:Play() twin, calm, busy = copyOf(gfx), copyOf(gfx), copyOf(gfx)"},
+        {0, "return gfx:isPlaying(), twin:isPlaying(), #pool:GetStableFxList()", "true, true, 1"},
+        {0, "local player = gfx.fxOne return player == gfx.fxOne, show(gfx)", "true, true, 1"},
+        {0, "gfx:Play() return #pool:GetStableFxList(), gfx.transform.childCount", "1, 1"},
+
+        // Each copy gets a glow of its own, unless somebody has stopped that.
+        {0, "return show(twin)", "true, 1"},
+        {0, "calm:Stop() return calm:isPlaying(), show(calm)", "false, false, 0"},
+        {0, "busy:Play() return show(busy)", "true, 1"},
+        {0, "return #pool:GetStableFxList()", "3"},
+
+        // Where a glow has ended, neither the model nor a copy of it glows anew.
+        {0, "for _, one in ipairs{gfx, twin, busy} do one:Stop() end return show(copyOf(gfx))", "false, 0"},
+        {0, "gfx = hidden() gfx:Play() gfx:Stop() return show(copyOf(gfx))", "false, 0"},
+        {0, "gfx = hidden() gfx.Duration = 0.5 gfx:Play()"},
+        {8, "return show(copyOf(gfx))", "false, 0"},
+        {0, "return gfx:isPlaying(), show(gfx)", "false, false, 0"},
+        {0, "return #pool:GetStableFxList()", "0"},
+    });
+}
+
 TEST_F(AssistTest, AnEffectThatPlaysItselfIsRefused) {
     for (const auto& [name, inner] :
          {std::pair{"ouroboros", "ouroboros"}, {"head", "tail"}, {"tail", "head"}})
