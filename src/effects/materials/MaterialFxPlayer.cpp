@@ -44,7 +44,7 @@ void MaterialFxPlayer::CheckAndInit() {
 
 // ---- The materials
 
-// Those that may have changed materials.
+// Those that have collected materials.
 static LiveList<MaterialFxPlayer>& collectors() { return enginePart<LiveList<MaterialFxPlayer>>(); }
 
 void MaterialFxPlayer::restore(const Surface& surface) {
@@ -60,12 +60,11 @@ void MaterialFxPlayer::showOthers(const Surface& surface, const Property* only) 
         for (const Surface& shared : other.m_state.surfaces)
             if (shared.working == surface.working)
                 for (const Property& property : other.m_state.changed)
-                    if (!only || property == *only) other.show(property, {&shared, 1});
+                    if (!only || property == *only) copyValue(property, *shared.working, other.m_state.shown);
     });
 }
 
 void MaterialFxPlayer::forget(const Surface& surface) {
-    DestroyImmediate(surface.untouched.get());
     if (surface.effect) surface.effect->RemoveLeaveHandler(surface.onLeave);
 }
 
@@ -79,7 +78,8 @@ template <class Which> void MaterialFxPlayer::leaveAlone(Which which) {
     });
 }
 
-// Another player may have changed it already, as that of a mount does with its rider.
+// Without what effects show, also those of another player, as that of a mount does on its rider. Where a
+// script has set something else since, that is the material's own.
 Ref<Material> MaterialFxPlayer::untouchedCopyOf(const Ref<Material>& working) {
     const Ref<Material> copy = make<Material>(*working);
     copy->setHideFlags(DontSave | NotEditable);
@@ -87,7 +87,8 @@ Ref<Material> MaterialFxPlayer::untouchedCopyOf(const Ref<Material>& working) {
         for (const Surface& surface : other.m_state.surfaces)
             if (surface.working == working && surface.untouched)
                 for (const Property& property : other.m_state.changed)
-                    setBack(property, *copy, *surface.untouched);
+                    if (haveSameValue(property, *working, other.m_state.shown))
+                        setBack(property, *copy, *surface.untouched);
     });
     return copy;
 }
@@ -123,6 +124,7 @@ void MaterialFxPlayer::GetMats() {
         surfaces.push_back(std::move(surface));
     }
     m_state.hasCollected = sceneNode()->parent() != nullptr;
+    collectors().add(*this);
 }
 
 void MaterialFxPlayer::ReleaseMats() {
@@ -132,8 +134,19 @@ void MaterialFxPlayer::ReleaseMats() {
 }
 
 void MaterialFxPlayer::OnModelChanged() {
+    if (hasLeft()) return;
     CheckAndInit();
+    std::vector<Surface>& surfaces = m_state.surfaces;
+    for (Surface& surface : surfaces)
+        if (surface.working) surface.untouched = untouchedCopyOf(surface.working);
     GetMats();
+    // The player of a mount has its rider's materials too, and must not bring their former look back.
+    collectors().each([&](MaterialFxPlayer& other) {
+        for (Surface& shared : other.m_state.surfaces)
+            if (const auto own = std::ranges::find(surfaces, shared.working, &Surface::working);
+                own != surfaces.end())
+                shared.untouched = own->untouched;
+    });
 }
 
 void MaterialFxPlayer::SetMaterialToOris(bool bRelease) {
@@ -175,22 +188,29 @@ void MaterialFxPlayer::SetPropertyBack(const Property& property) {
 }
 
 void MaterialFxPlayer::setBack(const Property& property, Material& working, const Material& untouched) {
-    if (!working.HasProperty(property.id) || !untouched.HasProperty(property.id)) return;
-    if (property.isColor)
-        working.SetColor(property.id, untouched.GetColor(property.id));
-    else
-        working.SetFloat(property.id, untouched.GetFloat(property.id));
+    if (working.HasProperty(property.id) && untouched.HasProperty(property.id))
+        copyValue(property, working, untouched);
 }
 
-void MaterialFxPlayer::show(const Property& property, std::span<const Surface> surfaces) const {
-    const auto& [name, id, isColor] = property;
+void MaterialFxPlayer::copyValue(const Property& property, Values& to, const Values& from) {
+    const PropertyId id = property.id;
+    property.isColor ? to.SetColor(id, from.GetColor(id)) : to.SetFloat(id, from.GetFloat(id));
+}
+
+bool MaterialFxPlayer::haveSameValue(const Property& property, const Values& one, const Values& other) {
+    const PropertyId id = property.id;
+    return property.isColor ? one.GetColor(id) == other.GetColor(id) : one.GetFloat(id) == other.GetFloat(id);
+}
+
+void MaterialFxPlayer::show(const Property& property) {
     MaterialParameters* animated = m_parts.materialParameters.get();
     if (!animated) return;
-    const Color color = isColor ? animated->GetColor(name) : Color{};
-    const float value = isColor ? 0 : animated->GetValue(name);
-    for (const Surface& surface : surfaces)
-        if (surface.working)
-            isColor ? surface.working->SetColor(id, color) : surface.working->SetFloat(id, value);
+    const auto& [name, id, isColor] = property;
+    isColor ? m_state.shown.SetColor(id, animated->GetColor(name))
+            : m_state.shown.SetFloat(id, animated->GetValue(name));
+    for (const Surface& surface : m_state.surfaces)
+        if (surface.working) copyValue(property, *surface.working, m_state.shown);
+    if (std::ranges::count(m_state.changed, property) == 0) m_state.changed.push_back(property);
 }
 
 // ---- Playing
@@ -267,10 +287,7 @@ void MaterialFxPlayer::Cleanup() {
 // In this order an effect that has just ended still shows its last key, or goes back.
 void MaterialFxPlayer::LateUpdate() {
     if (!IsPlaying()) return;
-    for (const Property& property : m_state.driven) {
-        show(property, m_state.surfaces);
-        if (std::ranges::count(m_state.changed, property) == 0) m_state.changed.push_back(property);
-    }
+    for (const Property& property : m_state.driven) show(property);
     std::vector<Effect>& effects = m_state.currentFxs;
     for (auto effect = effects.end(); effect != effects.begin();) {
         if (plays((--effect)->clipName)) continue;

@@ -28,7 +28,7 @@ public:
     bool IsPlaying() const { return m_state.isPlaying; }
 
     void SetMaterialToOris(bool bRelease);
-    void OnModelChanged(); // collects the materials again; those that stay keep their untouched copies
+    void OnModelChanged(); // collects the materials again, with what scripts have made of them
 
     bool versionFlag_MaterialLeakFixed() const { return true; }
     static bool IsThisMatSupportMatFx(const Material&) { return true; }
@@ -45,6 +45,7 @@ protected:
     void sayFarewell() override;
 
 private:
+    using Values = OmbraEngine::ShaderValues;
     struct Property {
         std::string name;
         OmbraEngine::PropertyId id;
@@ -62,8 +63,8 @@ private:
         std::vector<Property> properties;
     };
     struct Surface {
-        Ref<Material> working, untouched;
-        Weak<FxOne> effect; // that hangs on the model, and brought it
+        Ref<Material> working, untouched; // other players may go back to the same copy
+        Weak<FxOne> effect;               // that hangs on the model, and brought it
         FxOne::HandlerId onLeave = 0;
     };
 
@@ -73,6 +74,8 @@ private:
     void showOthers(const Surface& surface, const Property* only);
     static Ref<Material> untouchedCopyOf(const Ref<Material>& working);
     static void setBack(const Property& property, Material& working, const Material& untouched);
+    static void copyValue(const Property& property, Values& to, const Values& from);
+    static bool haveSameValue(const Property& property, const Values& one, const Values& other);
     void ReleaseMats();
     static void forget(const Surface& surface);
     template <class Which> void leaveAlone(Which which);
@@ -80,7 +83,7 @@ private:
     void RemoveProperities(const Effect& gone, bool forceStop);
     bool IsUsedByOtherFx(const Property& property) const;
     void SetPropertyBack(const Property& property);
-    void show(const Property& property, std::span<const Surface> surfaces) const;
+    void show(const Property& property);
     void Cleanup();
     bool plays(std::string_view clipName) const { return m_parts.ani && m_parts.ani->IsPlaying(clipName); }
 
@@ -98,6 +101,7 @@ private:
         std::vector<Effect> currentFxs;
         std::vector<Property> driven;  // each once
         std::vector<Property> changed; // and not put back since
+        Values shown;                  // by those
         int currentLayer = 0;
     };
     NotCopied<State> m_state;

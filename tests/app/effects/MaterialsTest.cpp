@@ -86,6 +86,32 @@ TEST_F(MaterialFxTest, ARunningEffectNeverBecomesTheModelsOwnLook) {
     expectAfter("SceneNode.DestroyImmediate(tint.sceneNode)", 0, "0.2 0.1 0");
 }
 
+// Also in the middle of an effect that drives the same property, and where another player has its own copy.
+TEST_F(MaterialFxTest, EffectsGoBackToWhatAScriptHasSetByTheLastChangeOfTheModel) {
+    run(R"(function dye(red, dissolve)
+               skin():SetColor('_RimColor', Color.Color(red, 0, 0, 1)) skin():SetFloat('_Dissolve', dissolve)
+               tint:OnModelChanged()
+           end)");
+    expectAfter("tint:Play(fx('hit'))", 4, "0.2 0.1 0");
+    expectAfter("dye(0.5, 0.3) tint:Play(fx('hit'))", 1, "0.4 0.3 0");
+    expectAfter("tint:OnModelChanged()", 4, "0.5 0.3 0"); // without what the hit shows
+    expectAfter("tint:Play(fx('fade'))", 1, "0.5 0.3 0.1");
+    expectAfter("dye(0.6, 0.4)", 10, "0.6 0.4 0");
+
+    expectAfter("tint:Play(fx('glow'))", 2, "2 0.4 0");
+    expectAfter("dye(0.7, 0.5)", 1, "3 0.5 0");
+    expectAfter("", 5, "0.7 0.5 0");
+    expectAfter("tint:Play(fx('melt'))", 6, "0.7 0.9 0");
+    expectAfter("tint:OnModelChanged() tint:Stop(fx('melt'), true)", 0, "0.7 0.5 0");
+
+    // A rider, whose mount has been collected before.
+    run(R"(mount = model.mFx:Instantiate() model.mFx:SetParent(mount, false)
+           saddle = mount.transform:Find('tint'):GetComponent('MaterialFxPlayer') saddle:OnModelChanged())");
+    expectAfter("dye(0.8, 0.6) saddle:Play(fx('fade'))", 1, "0.8 0.6 0.1");
+    expectAfter("saddle:Stop()", 0, "0.8 0.6 0");
+    run("model.mFx:SetParent(model.sceneNode, false) mount:DestroyImmediate()");
+}
+
 // Whose renderers both of them tint.
 TEST_F(MaterialFxTest, ARiderGetsHisOwnLookBackAfterHisMountHasFlashedToo) {
     for (const char* order : {"rider, mount", "mount, rider"})
@@ -148,7 +174,8 @@ TEST_F(MaterialFxTest, WithoutItsAnimationNothingPlaysUntilTheNextLife) {
 TEST_F(MaterialFxTest, WhoFlashesWhileHeDiesIsForgotten) {
     run(R"(hero = {mFx = model.mFx:Instantiate()}
            GameUtil.AddKZObjectComponent({OnMoveStyleChange = type, SetDistToHost = type}, hero.mFx, false):AddBehavior(BehaviorType.Move, function()
-               part(hero, 'tint'):GetComponent('MaterialFxPlayer'):Play(part(hero, 'hit'):GetComponent('MaterialFx')) flashed = true
+               local tint = part(hero, 'tint'):GetComponent('MaterialFxPlayer')
+               tint:Play(part(hero, 'hit'):GetComponent('MaterialFx')) tint:OnModelChanged() flashed = true
            end):SetData(v3(9, 0, 0), 1))");
     frames(1);
     run("hero.mFx:DestroyImmediate() hero = nil collectgarbage()");
