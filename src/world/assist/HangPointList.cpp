@@ -29,7 +29,7 @@ HangPointInfo* HangPointList::FindHangPoint(std::string_view name) {
 }
 
 void HangPointList::AttachSubObj(SceneNode* subObj, std::string_view hangPointName) {
-    const HangPointInfo* point = FindHangPoint(hangPointName);
+    const Ref<HangPointInfo> point = FindHangPoint(hangPointName); // a script may hear of the new parent
     if (!point)
         return Log::warning(
             fmt::format("not hang point with name: {}, on: {}", hangPointName, name().value_or("")));

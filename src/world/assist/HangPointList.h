@@ -21,7 +21,7 @@ public:
 
 private:
     std::vector<OwnRef<HangPointInfo>> m_hangPoints;
-    NotCopied<std::map<std::string, Ref<HangPointInfo>, std::less<>>> m_hangPointMap;
+    BeginsAnew<std::map<std::string, Ref<HangPointInfo>, std::less<>>> m_hangPointMap;
 
     // What an authoring tool tries out. Only recorded.
     std::string m_hangPointToTest;

@@ -15,5 +15,5 @@ public:
     void Update() override;
 
 private:
-    NotCopied<KZBufferedMoveController> m_controller;
+    BeginsAnew<KZBufferedMoveController> m_controller;
 };

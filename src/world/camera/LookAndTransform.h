@@ -30,5 +30,5 @@ private:
     struct LastFrame {
         bool valid = false;
     };
-    NotCopied<LastFrame> m_lastFrame;
+    BeginsAnew<LastFrame> m_lastFrame;
 };

@@ -62,5 +62,5 @@ private:
     float m_positionFinishThreshold = 0.01f;
     float m_eulerFinishThreshold = 0.01f,
           m_rotationFinishThreshold = 0.01f; // of a linear, and a random shake
-    NotCopied<Shake> m_shake;
+    BeginsAnew<Shake> m_shake;
 };

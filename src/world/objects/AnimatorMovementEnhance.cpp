@@ -29,10 +29,10 @@ std::span<const Field> AnimatorMovementEnhance::TurnBodyNode::fields() {
     return all;
 }
 
-void AnimatorMovementEnhance::Awake() { m_state.animator = sceneNode()->GetComponent<Animator>(); }
+void AnimatorMovementEnhance::Awake() { m_animator = sceneNode()->GetComponent<Animator>(); }
 
 Animator* AnimatorMovementEnhance::readyAnimator() const {
-    return m_state.animator && m_state.animator->isInitialized() ? m_state.animator.get() : nullptr;
+    return m_animator && m_animator->isInitialized() ? m_animator.get() : nullptr;
 }
 
 // ---- Switches
@@ -99,7 +99,7 @@ void AnimatorMovementEnhance::SetDestFaceAngle(float faceAngle, bool isHoming) {
 }
 
 float AnimatorMovementEnhance::GetCurrentAngle() const {
-    if (!m_state.animator || !FunctionEnabled()) return 0;
+    if (!m_animator || !FunctionEnabled()) return 0;
     const float yaw = transform()->localEulerAngles().y;
     return yaw > 180 ? yaw - 360 : yaw;
 }

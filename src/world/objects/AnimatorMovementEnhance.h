@@ -61,13 +61,13 @@ private:
         OmbraEngine::Quaternion before, after; // local
     };
     struct State {
-        Weak<OmbraEngine::Animator> animator;
         bool functionEnabled = false;
         bool layersAreNeutral = true, bodyIsNeutral = true;
         float destFaceAngle = 0, faceRotateSpeed = 360, lowerBodyWeight = 0;
         std::vector<Turned> turned; // in the last pass
     };
-    NotCopied<State> m_state;
+    BeginsAnew<State> m_state;
+    Weak<OmbraEngine::Animator> m_animator; // found when it wakes
     bool m_passengerMode = false;
 };
 

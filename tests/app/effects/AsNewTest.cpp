@@ -181,6 +181,27 @@ TEST_F(AsNewTest, NoPartRemembersItsLastPlay) {
         {"<component class='AnimationSoundHandler'/>",
          "f:GetComponent('AnimationSoundHandler'):OnAnimationSound('step') return notes()",
          "f:GetComponent('AnimationSoundHandler'):SetHandler(note'heard')"},
+        {"<component class='KZSubObjectMove'/>", "return f.localPosition.x",
+         "f:GetComponent('KZSubObjectMove'):OnMove(v3(9, 0, 0), 0, 0, 100, 9, 0)"},
+        {"<component class='ParameterizedCameraShake'/>", "return f.localPosition.x",
+         "f:GetComponent('ParameterizedCameraShake'):StartLinearShake(1, 0, v3(1, 0, 0), v3())"},
+        // The last value is 0 for one that has lost its animator.
+        {"<component class='Animator'/><component class='AvatarControl.AnimatorMovementEnhance'/>",
+         "local e = f:GetComponent('AvatarControl.AnimatorMovementEnhance') local wasOn = e.FunctionEnabled "
+         "e:Enable() f.transform.localEulerAngles = v3(0, 30, 0) return wasOn, round(e:GetCurrentAngle())",
+         ""},
+        {"<component class='LookAndTransform' m_baseObj='c' m_lookAtObj='c'><m_onLookAtInvalidate>"
+         "<m_PersistentCalls><m_Calls><item m_Target='glow' m_MethodName='Play'/></m_Calls>"
+         "</m_PersistentCalls></m_onLookAtInvalidate></component><child as='c' name='c' active='0'/>"
+         "<component class='OmbraAssist.PlayGfx' as='glow' m_GfxPath='fx/part0.ombext'/>",
+         "return f:GetComponent('OmbraAssist.PlayGfx'):isPlaying()",
+         "f.transform:Find('c').sceneNode:SetActive(true)"},
+        {"<component class='OmbraAssist.HangPointList'><m_hangPoints><item name='hand' hangObj='c'/>"
+         "</m_hangPoints></component><child as='c' name='c'/>",
+         "local hand = f:GetComponent('OmbraAssist.HangPointList'):FindHangPoint('hand') local x = "
+         "hand.offset.x "
+         "hand.offset = v3(5, 0, 0) return x, hand.hangObj == f.transform:Find('c').sceneNode",
+         ""},
     };
     for (int i = 0; const auto& [parts, before, change] : cases) {
         const std::string name = fmt::format("part{}", i++);
@@ -193,7 +214,9 @@ TEST_F(AsNewTest, NoPartRemembersItsLastPlay) {
             finishLoads();
             frames(1);
             each = run("return show(p.mFx)");
-            run("change(p.mFx) p:Stop()");
+            run("change(p.mFx)");
+            frames(1);
+            run("p:Stop()");
         }
         EXPECT_EQ(shown[0], shown[1]) << parts;
     }
