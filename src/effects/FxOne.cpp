@@ -4,6 +4,7 @@
 #include "effects/FxCache.h"
 #include "effects/FxCacheMan.h"
 #include "effects/FxLOD.h"
+#include "effects/FxLinkingEffect.h"
 #include "engine/Engine.h"
 #include "host/lua/Callback.h"
 #include "host/scene/KZOmbraHelper.h"
@@ -40,6 +41,12 @@ template <class Wanted> std::vector<Component*> partsOf(SceneNode& instance, con
     return found;
 }
 
+// As far as the instance decides that: it may itself be hidden.
+bool isShownIn(const SceneNode& instance, const SceneNode* node) {
+    while (node && node != &instance && node->activeSelf()) node = node->parent();
+    return node == &instance;
+}
+
 Routine endAfter(Weak<FxOne> player, float delay) {
     co_await seconds(delay);
     if (player) player->LifeEnd();
@@ -58,17 +65,27 @@ void FxOne::Play(float duration) { Play2(duration, FxCacheMan::lodLevel(), FxPla
 void FxOne::Play2(float duration, int lodLevel, FxPlayFlags flags) {
     checkAlive();
     if (isEnding()) return;
-    if (IsPlaying()) {
-        if (!Stable() || !endPlay()) return;
+    const bool startsAnew = IsPlaying();
+    if (startsAnew) {
+        if (!Stable() || !endPlay(/*startsAnew=*/true)) return;
         forgetPlay();
     }
     CancelDelayLifeEnd();
+    m_life.place = transform()->parent();
     m_life.isPlaying = true;
     m_life.startTime = Engine::current().time.time;
     mDuration = duration;
     m_life.lodLevel = lodLevel;
     m_life.playFlags = flags;
+    if (startsAnew && mFx && !retakeInstance()) return;
     PlayDo();
+}
+
+// Many a script plays an effect first, and takes it from the pool's node to its place after that.
+bool FxOne::isPlaced() const { return !m_life.pool || m_life.place != m_life.pool->transform(); }
+bool FxOne::hasMoved() const { return isPlaced() && m_life.place != transform()->parent(); }
+void FxOne::onParentChanged() {
+    if (!isPlaced()) m_life.place = transform()->parent();
 }
 
 void FxOne::PlayWithCallback(float duration, int lodLevel, FxPlayFlags flags, LuaRegistryRef onBeginPlay) {
@@ -137,8 +154,8 @@ float FxOne::GetParticleSystemsMaxLifeTime() const {
 }
 
 void FxOne::takeInstance(SceneNode& instance) {
+    if (mFx != &instance) mOldLayer = instance.layer();
     mFx = &instance;
-    mOldLayer = instance.layer();
     charge();
     instance.SetActive(false);
     FxCache::ResetTransform(*instance.transform());
@@ -151,6 +168,27 @@ void FxOne::takeInstance(SceneNode& instance) {
     if (const int layer = sceneNode()->layer()) KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
     m_life.isHidden = m_life.pool && m_life.pool->RenderHide;
     if (isHidden()) hideRenderers();
+}
+
+// Whether a new start goes on with it. It doesn't for another effect, nor if the pool has hidden the
+// instance, which would stay so.
+bool FxOne::keepsInstance() const {
+    return mFx && !hasMoved() && !isHidden() && m_life.cache == m_life.lender &&
+           !Engine::current().isDoomed(*mFx, /*withGuests=*/false);
+}
+
+// Parts that the new play doesn't show end. So do all beams: on a hidden hero nothing else has stopped them.
+// False when a script that heard of it has destroyed the player.
+bool FxOne::retakeInstance() {
+    const Restore ending(m_life.isEnding, true);
+    takeInstance(*mFx);
+    const auto ends = [](const TypeInfo& type) { return type.is(EndsWithEffect::Type); };
+    for (Component* part : partsOf(*mFx, ends)) {
+        if (part->destroyed() || !mFx) continue;
+        const bool stays = isShownIn(*mFx, part->sceneNode()) && !as<FxLinkingEffect>(part);
+        if (!stays) as<EndsWithEffect>(part)->endWithEffect();
+    }
+    return !hasLeft();
 }
 
 // Gives it inactive, and at rest.
@@ -223,7 +261,7 @@ void FxOne::CancelDelayLifeEnd() {
 }
 
 // What the end of a life and a new start have in common. False when a callback has destroyed the player.
-bool FxOne::endPlay() {
+bool FxOne::endPlay(bool startsAnew) {
     const Restore ending(m_life.isEnding, true);
     CancelDelayLifeEnd();
     callAll(m_life.luaBeforeLifeEnd);
@@ -231,6 +269,7 @@ bool FxOne::endPlay() {
     if (!hasLeft()) TurnEnable(false);
     if (!hasLeft()) sceneNode()->SetActive(false);
     if (hasLeft()) return false;
+    if (startsAnew && keepsInstance()) return true;
 
     if (m_life.lender)
         m_life.lender->FxEventHandler(*this, FXEVENT_ENUM::STOP);
@@ -265,7 +304,7 @@ bool FxOne::dropGuests() {
 
 // Without a cache it doesn't go back by itself.
 void FxOne::endLife(FxCacheMan* takenBy) {
-    if (isEnding() || !endPlay()) return;
+    if (isEnding() || !endPlay(/*startsAnew=*/false)) return;
     if (!takenBy && m_life.cache) takenBy = m_life.cache->pool();
     if (takenBy && !m_life.isRemoved && !dropGuests()) return;
     forgetPlay();

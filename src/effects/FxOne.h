@@ -3,6 +3,7 @@
 #include "assets/HeldResource.h"
 #include "effects/FxPlayFlags.h"
 #include "engine/SceneNode.h"
+#include "engine/UIListener.h"
 #include "engine/rendering/Renderer.h"
 #include "host/lua/LuaOmbraEventHandler.h"
 #include "host/lua/LuaRegistryRef.h"
@@ -16,7 +17,9 @@ class FxLOD;
 // life ends it goes back to serve somebody else. So whoever keeps one lets go of it in an end handler.
 //
 // Each callback may end that life, even inside a Play. `lives` tells whether it is still the same one.
-class FxOne final : public OmbraEngine::ScriptBehaviour, public ILuaOmbraEventHandler {
+class FxOne final : public OmbraEngine::ScriptBehaviour,
+                    public ILuaOmbraEventHandler,
+                    public OmbraEngine::UIListener {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -33,7 +36,8 @@ public:
     Weak<SceneNode> mFx; // the instance; none while the template loads
     int mOldLayer = 0;   // the instance's own
 
-    // ---- Playing. A normal player that plays already goes on as it was; a stable one starts anew.
+    // ---- Playing. A normal player that plays already goes on as it was; a stable one starts anew. Below the
+    // same parent it keeps its instance then, with all that a window, a hero or a script has done to that.
     void Play(float duration);
     void Play2(float duration, int lodLevel, FxPlayFlags flags); // a negative level follows the pool's
     void PlayWithCallback(float duration, int lodLevel, FxPlayFlags flags, LuaRegistryRef onBeginPlay);
@@ -76,7 +80,7 @@ public:
     void RemoveEndHandler(HandlerId handler) { m_life.onLifeEnd.remove(handler); }
     HandlerId AddBeginPlayEventHander(BeginHandlers::Callback handler);
     void RemoveBeginPlayEventHander(HandlerId handler) { m_life.onBeginPlay.remove(handler); }
-    // Before the instance goes back to serve others, also when a stable player starts anew.
+    // Before the instance goes back to serve others, also when a stable player starts anew elsewhere.
     HandlerId AddLeaveHandler(Signal<>::Callback handler) { return m_life.onLeave.add(std::move(handler)); }
     void RemoveLeaveHandler(HandlerId handler) { m_life.onLeave.remove(handler); }
 
@@ -89,6 +93,7 @@ public:
     void ClearAllBeforeLifeEndCallbackForLua() { m_life.luaBeforeLifeEnd.clear(); }
 
     void OnApplicationQuit() override { m_life.isQuiting = true; }
+    void onParentChanged() override;
 
 protected:
     void sayFarewell() override;
@@ -100,7 +105,11 @@ private:
     using Callbacks = std::vector<LuaRegistryRef>;
 
     bool isEnding() const { return m_life.isEnding || hasLeft(); }
-    bool endPlay();
+    bool endPlay(bool startsAnew);
+    bool isPlaced() const;
+    bool hasMoved() const;
+    bool keepsInstance() const;
+    bool retakeInstance();
     void forgetPlay();
     bool dropGuests();
     void endLife(FxCacheMan* takenBy);
@@ -130,6 +139,8 @@ private:
         FxPlayFlags playFlags = FxPlayFlags::None;
         bool lastEnabled = false;
         float fxScale = 0;
+
+        Weak<OmbraEngine::Transform> place; // the parent that the last play was for
 
         bool isHidden = false; // the instance
 

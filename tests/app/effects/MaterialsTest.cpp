@@ -200,9 +200,8 @@ TEST_F(MaterialFxTest, AnEffectThatLeavesTheModelGetsItsMaterialsBack) {
            function flame() return round(fire.mFx:GetComponent('MeshRenderer').material:GetFloat('_Dissolve')) end
            function rekindle() fire:Stop() fire = play('fire', -1, -1) end)");
     const std::tuple<int, const char*, const char*> cases[]{
-        {2, "rekindle()", "0.2 0.6 0"},    // while it dissolves
-        {2, "fire:Play(-1)", "0.2 0.6 0"}, // a stable one starts anew
-        {6, "rekindle()", "0.2 0.9 0"},    // afterwards
+        {2, "rekindle()", "0.2 0.6 0"}, // while it dissolves
+        {6, "rekindle()", "0.2 0.9 0"}, // afterwards
         {6, "SceneNode.DestroyImmediate(tint.sceneNode) rekindle()", "0.2 0.9 0"},
     };
     for (const auto& [count, ending, ofModel] : cases) {
@@ -214,6 +213,13 @@ TEST_F(MaterialFxTest, AnEffectThatLeavesTheModelGetsItsMaterialsBack) {
         EXPECT_EQ(run("return flame()"), "0.3") << ending;
         EXPECT_EQ(run("return look()"), ofModel) << ending;
     }
+
+    // One that starts anew there goes on looking as the monster does.
+    run("burn()");
+    frames(2);
+    run("fire:Play(-1)");
+    check({{"return flame(), look()", "0.4, 0.2 0.4 0"},
+           {"tint:Stop() return flame(), look()", "0.3, 0.2 0.1 0"}});
 
     // A model that is an effect itself comes back undissolved.
     run("model = play('model') tint = part(model, 'tint'):GetComponent('MaterialFxPlayer') "

@@ -71,6 +71,10 @@ TEST_F(EffectPartsTest, WhatAPlayDoesNotShowNeverWakes) {
                          return #inner, first)"),
                   fmt::format("1, fx/{}.ombext", shown));
     }
+    // A new start ends what it doesn't show any more.
+    run("aura = request('aura', -1) aura:Play2(-1, 3, 0) aura:Play2(-1, 3, FxPlayFlags.EnemyEffect)");
+    check({{"local all = pool():GetStableFxList() return #all, all[1].mName, all[2].mName",
+            "2, fx/aura.ombext, fx/foe.ombext"}});
 }
 
 TEST_F(EffectPartsTest, TrailsAndBillboardsAreRescaledThereAndBack) {

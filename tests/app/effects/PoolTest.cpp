@@ -445,6 +445,46 @@ TEST_F(PoolTest, AStablePlayerStartsAnewAndAnyGoesWithItsParentOrItsPool) {
     EXPECT_TRUE(holdsNothing()) << heldResources();
 }
 
+// A buff is refreshed on a hero who is hidden, silent and in a window. Then it moves on to his rival.
+TEST_F(PoolTest, AStableEffectThatStartsAnewStaysAsItsSurroundingsHaveIt) {
+    addEffect(
+        "buff",
+        "<component class='OmbraAssist.PlaySound'/><component class='Animator' controller='states'/>"
+        "<child name='glow' layer='3'><component class='MeshRenderer'/></child>",
+        R"(<asset class="AnimationClip" as="rise"><curves><item path="glow" type="Transform" property="localPosition.y">
+                <curve><keys><item value="5"/></keys></curve></item></curves></asset>
+              <asset class="AnimatorController" as="states"><layers><item name="Base"><states><item name="rest"/>
+                <item name="risen" clip="rise"/></states></item></layers></asset>)");
+    warmUp("buff");
+    run(R"(hero, rival = node('hero'), node('rival')
+           function look()
+               local glow, sound = part(buff, 'glow'), buff.mFx:GetComponent('OmbraAssist.PlaySound')
+               local drawn = glow:GetComponent('MeshRenderer')
+               return glow.layer, drawn.enabled, drawn.sortingOrder, sound.ShouldNotPlay, glow.localPosition.y
+           end)");
+    for (const char* start :
+         {"buff = play('buff', -1, -1) buff.sceneNode:SetParent(hero, false)",
+          "buff = request('buff', -1) buff.sceneNode:SetParent(hero, false) buff:Play(-1)"}) {
+        run(start);
+        run("buff.mFx:GetComponent('Animator'):Play_2('risen')");
+        frame();
+        run(R"(hero:RenderHide(true) GameUtil.ShouldNotPlaySoundInChildren(hero, true)
+               GameUtil.SetRendererLayer(hero, 19)
+               part(buff, 'glow'):GetComponent('MeshRenderer').sortingOrder = 7
+               buff:Play(-1) buff:Play(-1))");
+        frame();
+        check({{"return look()", "19, false, 7, true, 5"},
+               {"buff.sceneNode:SetParent(rival, false) buff:Play(-1) return look()", "3, true, 0, false, 0"},
+               {"buff:Stop()", ""}});
+    }
+
+    // What the pool has hidden, or a script is about to destroy, doesn't stay.
+    run("pool().RenderHide = true buff = play('buff', -1, -1) pool().RenderHide = false buff:Play(-1)");
+    check({{"return look()", "3, true, 0, false, 0"}, {"SceneNode.Destroy(buff.mFx) buff:Play(-1)", ""}});
+    frame();
+    check({{"return look()", "3, true, 0, false, 0"}});
+}
+
 TEST_F(PoolTest, TheCostIsTheSumOverTheInstancesWhateverScriptsDo) {
     ASSERT_EQ(run(R"(
         math.randomseed(22)
