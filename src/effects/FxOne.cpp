@@ -143,6 +143,8 @@ FxOne::Template& FxOne::Template::operator=(const Template& other) {
     return *this;
 }
 
+bool FxOne::isLent() const { return bool(m_life.pool); }
+
 void FxOne::OnTouch(FxCache* cache) { m_life.cache = cache; }
 
 // ---- The instance
@@ -151,6 +153,13 @@ FxLOD* FxOne::lod() const { return mFx ? mFx->GetComponent<FxLOD>() : nullptr; }
 
 float FxOne::GetParticleSystemsMaxLifeTime() const {
     return lod() ? lod()->GetParticleSystemsMaxLifeTime() : 0;
+}
+
+FxOne* FxOne::of(const SceneNode& node) {
+    FxOne* player = node.GetComponentInParent<FxOne>(true);
+    const bool isPart =
+        player && (player->sceneNode() == &node || (player->mFx && !node.isGuestOf(*player->mFx)));
+    return isPart ? player : nullptr;
 }
 
 void FxOne::takeInstance(SceneNode& instance) {

@@ -66,6 +66,9 @@ public:
     void CancelDelayLifeEnd();
     bool IsInDelayLifeEnd() const { return false; }
     std::uint32_t lives() const { return m_life.ended; } // how many have ended
+    bool isLent() const;                                 // by a pool, and not given back yet
+    // Whose effect the node is a part of. Null for a guest, such as a rider.
+    static FxOne* of(const SceneNode& node);
 
     void OnTouch(FxCache* cache);
     void ClearTouch() { OnTouch(nullptr); }

@@ -1,15 +1,15 @@
 #include "world/motors/FlightBehaviour.h"
 
+#include "effects/FxCacheMan.h"
 #include "engine/SceneNode.h"
 #include "host/lua/Callback.h"
 
 void FlightBehaviour::beginFlight(float duration, float left) {
     checkAlive();
-    m_timing = Timing{m_timing.flights + 1, duration, left, false, m_timing.endedEffects};
+    m_timing = Timing{m_timing.flights + 1, duration, left, false};
 }
 
 void FlightBehaviour::endWithEffect() {
-    ++m_timing.endedEffects;
     beginFlight(0, 0);
     arrive();
     letGo();
@@ -25,7 +25,15 @@ bool FlightBehaviour::callOnce(LuaRegistryRef& callback) {
     return survives([&] { LuaInterface::callBack(std::exchange(callback, {}), sceneNode()); });
 }
 
+FlightBehaviour::Arrival::Arrival(const FlightBehaviour& motor) : m_node(motor.sceneNode()) {
+    if (FxOne* player = FxOne::of(*m_node); player && player->isLent()) m_effect = EffectLife(*player);
+}
+
 void FlightBehaviour::Arrival::tell(const LuaRegistryRef& callback) const {
-    const bool isThere = !m_motor->hasLeft() && m_motor->m_timing.endedEffects == m_effects;
-    LuaInterface::callBack(callback, isThere ? m_motor->sceneNode() : nullptr);
+    const auto player = [this] { return m_node ? FxOne::of(*m_node) : nullptr; };
+    const bool hasEnded = m_effect && !m_effect->player();
+    const bool servesAnother = hasEnded && player() && player()->isLent();
+    LuaInterface::callBack(callback, servesAnother ? nullptr : m_node.get());
+    // What the script has done to an idle player must not reach the next effect.
+    if (hasEnded && player() && !player()->isLent()) FxCacheMan::Instance().GiveBack(*player());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "effects/EffectLife.h"
 #include "effects/EndsWithEffect.h"
 #include "engine/ScriptBehaviour.h"
 #include "host/lua/LuaRegistryRef.h"
@@ -35,15 +36,15 @@ protected:
     bool callOnce(LuaRegistryRef& callback);
 
     // For what a flight that has arrived tells in any case, whatever its other callbacks did. The node is nil
-    // if the effect has ended since then: it may serve another one by now.
+    // if it has gone since then, or serves another effect by now.
     class Arrival {
     public:
-        explicit Arrival(FlightBehaviour& motor) : m_motor(&motor), m_effects(motor.m_timing.endedEffects) {}
+        explicit Arrival(const FlightBehaviour& motor);
         void tell(const LuaRegistryRef& callback) const;
 
     private:
-        Ref<FlightBehaviour> m_motor;
-        unsigned m_effects;
+        Weak<OmbraEngine::SceneNode> m_node;
+        std::optional<EffectLife> m_effect; // of a pool, that the node is a part of
     };
 
 private:
@@ -51,7 +52,6 @@ private:
         unsigned flights = 0;
         float duration = 0, left = 0;
         bool hasArrived = false; // a motor that nobody starts arrives in its first frame
-        unsigned endedEffects = 0;
     };
     NotCopied<Timing> m_timing;
 };

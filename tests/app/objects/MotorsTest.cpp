@@ -132,8 +132,20 @@ TEST_F(MotorsTest, AnEffectWhoseLifeEndsInFlightIsLetGo) {
          "see(fx:IsPlaying()) land()",
          "finish; cleanup nil; true"},
         {"launch('MultiPointMotor') motor:Fly(fx, nil, v3(), {v3(4, 0, 0)}, 0, 0.1, 1, nil, function() "
-         "fx:Stop() end, hear'cleanup') wait(2)",
-         "cleanup nil"},
+         "fx:Stop() end, say'cleanup') wait(2)",
+         "cleanup 4,0,0"},
+        // A stable one that starts anew there is still the same.
+        {"launch('MultiPointMotor') motor:Fly(fx, nil, v3(), {v3(4, 0, 0)}, 0, 0.1, 0, nil, function() "
+         "fx:Play(-1) destroy(motor) end, say'cleanup') wait(2) fx:Stop()",
+         "cleanup 4,0,0"},
+        // What the clean-up does to the node by then doesn't reach the next effect.
+        {"launch('ProjectileMotor') local id = body:GetInstanceID() "
+         "motor:Projectile(fx, v3(), v3(), v3(4, 0, 0), 0.1, nil, function() fx:Stop() end, function(node) "
+         "kept = node node:AddComponent('Light') end) wait(2) fx = play('bolt', -1, -1) "
+         "see(fx.sceneNode:GetInstanceID() == id, fx.sceneNode:GetComponent('Light'), "
+         "(pcall(kept.GetInstanceID, "
+         "kept))) fx:Stop()",
+         "true nil false"},
     });
     expectQuietLog();
 }
