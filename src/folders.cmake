@@ -46,6 +46,11 @@ host_folder(audio/voice                 audio native/codec)
 
 host_folder(animation                   audio engine/animation engine/gui)
 
+host_folder(effects                     assets engine/physics)
+host_folder(effects/materials           effects engine/animation engine/gui)
+host_folder(effects/meshes              effects)
+host_folder(effects/motion              effects animation)
+
 host_folder(ui                          host/lua host/input engine/ui engine/rendering TESTS engine/bundles)
 host_folder(ui/layout                   ui util/text files host/screen TESTS engine/bundles)
 host_folder(ui/graphics                 ui/layout engine/physics engine/audio TESTS engine/bundles)
@@ -53,13 +58,8 @@ host_folder(ui/text                     ui/graphics engine/text assets)
 host_folder(ui/controls                 ui/text engine/animation)
 host_folder(ui/root                     ui/controls)
 host_folder(ui/hud                      ui/root)
-host_folder(ui/views                    ui/root animation engine/gui)
+host_folder(ui/views                    ui/root animation effects engine/gui)
 host_folder(ui/debug                    ui/root native/debuggui)
-
-host_folder(effects                     assets engine/physics)
-host_folder(effects/materials           effects engine/animation engine/gui)
-host_folder(effects/meshes              effects)
-host_folder(effects/motion              effects animation)
 
 host_folder(environment/posteffects     engine/rendering)
 host_folder(environment/sky             environment/posteffects host host/scene native)

@@ -7,7 +7,6 @@
 #include "effects/FxLinkingEffect.h"
 #include "engine/Engine.h"
 #include "host/lua/Callback.h"
-#include "host/scene/KZOmbraHelper.h"
 #include "util/Restore.h"
 #include "util/object/Message.h"
 
@@ -68,6 +67,7 @@ void FxOne::Play2(float duration, int lodLevel, FxPlayFlags flags) {
     const bool startsAnew = IsPlaying();
     if (startsAnew) {
         if (!Stable() || !endPlay(/*startsAnew=*/true)) return;
+        if (hasMoved() && m_life.layerAround == sceneNode()->layer()) sceneNode()->setLayer(m_life.ownLayer);
         forgetPlay();
     }
     CancelDelayLifeEnd();
@@ -174,7 +174,7 @@ void FxOne::takeInstance(SceneNode& instance) {
     if (hasLeft() || mFx != &instance) return; // it has woken, and may have told a script
 
     if (FxLOD* parts = lod()) parts->ClearTrail();
-    if (const int layer = sceneNode()->layer()) KZOmbraHelper::SetComponentsLayer<Renderer>(instance, layer);
+    if (const int layer = sceneNode()->layer()) setRendererLayer(instance, layer);
     m_life.isHidden = m_life.pool && m_life.pool->RenderHide;
     if (isHidden()) hideRenderers();
 }
@@ -220,6 +220,18 @@ void FxOne::endParts(SceneNode& instance) {
         if (part->destroyed()) continue;
         if (auto* running = as<EndsWithEffect>(part)) running->endWithEffect();
         if (auto* listening = as<ILuaOmbraEventHandler>(part)) listening->removeLuaListeners();
+    }
+}
+
+void FxOne::setRendererLayer(const SceneNode& branch, int layer, bool includeInactive) {
+    for (SceneNode* node : branch.branch(includeInactive)) {
+        if (auto* player = node->GetComponent<FxOne>()) {
+            if (player->m_life.layerAround != node->layer()) player->m_life.ownLayer = node->layer();
+            player->m_life.layerAround = layer;
+        } else if (!node->GetComponent<Renderer>()) {
+            continue;
+        }
+        node->setLayer(layer);
     }
 }
 
@@ -319,6 +331,7 @@ void FxOne::endLife(FxCacheMan* takenBy) {
     forgetPlay();
     ++m_life.ended;
     priority = usualPriority;
+    m_life.layerAround.reset();
     if (takenBy) {
         settle();
         if (!m_life.isRemoved && !takenBy->destroyed()) takenBy->store(*this);

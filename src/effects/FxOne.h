@@ -50,6 +50,8 @@ public:
     double GetStartTime() const { return m_life.startTime; }
     bool Stable() const { return priority < 0; }
     bool isHidden() const { return m_life.isHidden; } // by the pool's RenderHide
+    // Sets the layer of all renderers in a branch, and of those that its effects bring later.
+    static void setRendererLayer(const SceneNode& branch, int layer, bool includeInactive = true);
     // Whoever gives a node a renderer says so: the effect that it belongs to may be hidden.
     static void OnRendererAdded(SceneNode& node);
     float GetCost() const; // at the pool's level, not its own
@@ -144,6 +146,8 @@ private:
         float fxScale = 0;
 
         Weak<OmbraEngine::Transform> place; // the parent that the last play was for
+        std::optional<int> layerAround;     // that it got together with its surroundings
+        int ownLayer = 0;                   // before that
 
         bool isHidden = false; // the instance
 

@@ -1,3 +1,4 @@
+#include "effects/FxOne.h"
 #include "engine/physics/Collider.h"
 #include "environment/sky/SkyBoxBehavior.h"
 #include "gameutil/GameUtil.h"
@@ -35,9 +36,7 @@ void SetColliderLayer(Checked<SceneNode> node, int layer, std::int32_t exceptLay
     KZOmbraHelper::SetComponentsLayer<OmbraEngine::Collider>(node, layer,
                                                              static_cast<std::uint32_t>(exceptLayers));
 }
-void SetRendererLayer(Checked<SceneNode> node, int layer) {
-    KZOmbraHelper::SetComponentsLayer<Renderer>(node, layer);
-}
+void SetRendererLayer(Checked<SceneNode> node, int layer) { FxOne::setRendererLayer(node, layer); }
 
 void AddSkyBoxBehavior(lua_State* L) { boundArgument<SceneNode>(L).AddComponent<SkyBoxBehavior>(); }
 

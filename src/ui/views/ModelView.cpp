@@ -1,6 +1,7 @@
 #include "ui/views/ModelView.h"
 
 #include "animation/AnimatorOverriderHelper.h"
+#include "effects/FxOne.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/physics/BoxCollider.h"
@@ -45,8 +46,7 @@ void ModelView::SetCameraAllowMSAA(bool allowed) {
 }
 
 void ModelView::SetLayer(const SceneNode& node, int layer, bool includeInactive) {
-    for (Renderer* renderer : node.GetComponentsInChildren<Renderer>(includeInactive))
-        renderer->sceneNode()->setLayer(layer);
+    FxOne::setRendererLayer(node, layer, includeInactive);
 }
 
 // ---- Its life

@@ -485,6 +485,33 @@ TEST_F(PoolTest, AStableEffectThatStartsAnewStaysAsItsSurroundingsHaveIt) {
     check({{"return look()", "3, true, 0, false, 0"}});
 }
 
+TEST_F(PoolTest, AnEffectThatComesLateLiesOnTheLayerOfItsSurroundings) {
+    addEffect("wings",
+              "<component class='MeshRenderer'/><child name='tip'><component class='OmbraAssist.PlayGfx' "
+              "m_GfxPath='fx/spark.ombext' m_PlayOnStart='1'/></child>");
+    warmUp("wings");
+    run(R"(hero, view = play('wings').mFx:Instantiate(), node('window'):AddComponent('ModelView')
+           function glowOf(model) return model:GetComponentInChildren('OmbraAssist.PlayGfx') end)");
+    for (const char* show : {"GameUtil.SetRendererLayer(hero, 19) shown = hero",
+                             "view:SetModelObj(hero, true) shown = view.modelObj",
+                             "view:SetModelObj(hero, false) shown = hero"}) {
+        run(std::string("FxCacheMan.ClearStaticState() glowOf(hero):Play() ") + show);
+        check({{"return glowOf(shown).fxOne.mFx", "nil"}});
+        finishLoads();
+        check({{"return part(glowOf(shown).fxOne, 'glow').layer", "19"}});
+    }
+
+    // A ring that moves on from there lies on its own layer again, also when that was given by hand.
+    for (const char* own : {"0", "9"}) {
+        run(fmt::format(
+            "ring = request('spark', -1) ring.sceneNode.layer = {} ring.sceneNode:SetParent(hero, false) "
+            "ring:Play(-1) GameUtil.SetRendererLayer(hero, 31) ring:Play(-1) "
+            "ring.sceneNode:SetParent(node('rival'), false) ring:Play(-1)",
+            own));
+        check({{"return part(ring, 'glow').layer", *own == '0' ? "3" : "9"}});
+    }
+}
+
 TEST_F(PoolTest, TheCostIsTheSumOverTheInstancesWhateverScriptsDo) {
     ASSERT_EQ(run(R"(
         math.randomseed(22)
