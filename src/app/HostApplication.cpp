@@ -7,7 +7,7 @@
 #include "game/KZGame.h"
 #include "host/DeadLockDetector.h"
 #include "host/lua/BaseFunctions.h"
-#include "host/lua/LuaState.h"
+#include "host/lua/OptionalGlobal.h"
 #include "services/assistant/VqGameAssistantInput.h"
 
 #include <fmt/format.h>
@@ -127,7 +127,7 @@ void HostApplication::provideEventsToLua() {
     const int height = std::exchange(m_lastScreenHeight, engine.screen.height);
     if (width >= 0 && (width != engine.screen.width || height != engine.screen.height)) {
         wLua::L->protect([&](lua_State* L) {
-            lua_getglobal(L, "OnScreenSizeChange");
+            LuaInterface::pushGlobal(L, "OnScreenSizeChange");
             if (!lua_isfunction(L, -1)) return;
             for (const int size : {width, height, engine.screen.width, engine.screen.height})
                 lua_pushinteger(L, size);

@@ -177,6 +177,25 @@ TEST_F(ApplicationTest, TimersFireInOrderAndMayChangeTheirOwnList) {
               "5");
 }
 
+TEST_F(ApplicationTest, ScriptsMayRefuseUndeclaredGlobalsAndInheritOthers) {
+    start({{"preload", recordingGame}});
+    run(R"(
+        local inherited = {TickGame = function() ticked = true end}
+        TickGame, LateTickGame, OnScreenSizeChange, debug = nil, nil, nil, nil
+        setmetatable(_G, {__index = function(_, name)
+            return inherited[name] or error('there is no global ' .. name, 2)
+        end})
+        GameUtil.AddGlobalTimer(0, true, function() error('failed', 0) end)
+        GameUtil.AddGlobalTimer(0, true, function() fired = true end))");
+    log.clear();
+    engine.screen.width += 1;
+    frame();
+    EXPECT_EQ(run("return fired, ticked"), "true, true");
+    ASSERT_EQ(log.size(), 2) << testing::PrintToString(log);
+    EXPECT_EQ(log[0], "LuaError: failed\ncallback: failed to call FormatFunctionInfo");
+    EXPECT_TRUE(logged("attempt to call global 'LateTickGame' (a nil value)"));
+}
+
 TEST_F(ApplicationTest, OnlyLostReferencesTellWhereTheyWereMade) {
     start({{"preload", recordingGame}});
     EXPECT_EQ(run(R"(

@@ -2,7 +2,7 @@
 
 #include "engine/Log.h"
 #include "host/lua/HostObjects.h"
-#include "host/lua/LuaState.h"
+#include "host/lua/OptionalGlobal.h"
 #include "util/StringUtility.h"
 
 #include <algorithm>
@@ -176,7 +176,7 @@ void registerBaseFunctions(lua_State* L) {
 int traceback(lua_State* L, std::string_view message) {
     lua_checkstack(L, 4);
     const int top = lua_gettop(L);
-    lua_getglobal(L, "debug"); // scripts may have replaced it, or left nothing there
+    pushGlobal(L, "debug"); // scripts may have replaced it, or left nothing there
     if (lua_istable(L, -1)) lua_getfield(L, -1, "traceback");
     const bool canTrace = lua_isfunction(L, -1);
     pushText(L, message);

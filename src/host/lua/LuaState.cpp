@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "host/lua/BaseFunctions.h"
 #include "host/lua/ClassLookup.h"
+#include "host/lua/OptionalGlobal.h"
 
 #include <fmt/format.h>
 
@@ -61,6 +62,23 @@ int runBody(lua_State* L) {
 
 } // namespace
 
+// Each vector that is pushed asks for its constructor here, so what is there needs no protected call.
+void pushGlobal(lua_State* L, const char* name) {
+    lua_pushstring(L, name);
+    lua_rawget(L, LUA_GLOBALSINDEX);
+    if (!lua_isnil(L, -1) || !lua_getmetatable(L, LUA_GLOBALSINDEX)) return;
+    lua_pop(L, 2);
+    const auto askMetatable = [](lua_State* L) {
+        lua_gettable(L, LUA_GLOBALSINDEX);
+        return 1;
+    };
+    lua_pushcfunction(L, askMetatable);
+    lua_pushstring(L, name);
+    if (lua_pcall(L, 1, 1, 0) == 0) return;
+    lua_pop(L, 1);
+    lua_pushnil(L);
+}
+
 LuaState::LuaState() : m_L(luaL_newstate()), m_generation(++lastGeneration) {
     if (!m_L) throw LuaException("there is no memory for a Lua state");
     codeHook = nullptr;
@@ -118,7 +136,7 @@ bool LuaState::Call(lua_State* L, int nArgs, int nResults) {
 }
 
 void LuaState::pushRequired(lua_State* L, const char* function) {
-    lua_getglobal(L, function);
+    pushGlobal(L, function);
     if (lua_isfunction(L, -1)) return;
     if (luaL_getmetafield(L, -1, "__call")) return lua_pop(L, 1);
     lua_pushstring(L, luaL_typename(L, -1));
@@ -143,7 +161,7 @@ bool LuaState::protect(const std::function<void(lua_State*)>& body) {
 bool LuaState::CallGlobal(const char* name, const std::function<int(lua_State*)>& push) {
     bool exists = false;
     const auto call = [&](lua_State* L) {
-        lua_getglobal(L, name);
+        pushGlobal(L, name);
         exists = lua_isfunction(L, -1);
         if (exists) lua_call(L, push ? push(L) : 0, 0);
     };
@@ -164,7 +182,7 @@ std::string LuaState::GetFunctionInfo() {
     std::string info = "not function";
     if (lua_isfunction(L(), -1)) {
         const StackGuard guard(L());
-        lua_getglobal(L(), "FormatFunctionInfo");
+        pushGlobal(L(), "FormatFunctionInfo");
         const bool canFormat = lua_isfunction(L(), -1);
         lua_pushvalue(L(), -2);
         if (canFormat) PCall(1, 1);
