@@ -89,6 +89,7 @@ void ResourceManager::holdNewGenerations(const CacheEntry& entry) {
 }
 
 void ResourceManager::AsyncReleaseResourceManually(std::int32_t resId) {
+    m_unheardIds.erase(resId);
     if (const auto loading = m_loadingIds.find(resId); loading != m_loadingIds.end()) {
         loading->second = true;
     } else if (const auto top = m_topItems.extract(resId)) {

@@ -169,10 +169,13 @@ std::int32_t ResourceManager::loadLater(std::string_view askedFor, bool manually
     const std::string path = resolve(askedFor);
     ManualCallback answer = [manager = Ref(this), path, cleanUp, options,
                              callback = std::move(callback)](std::int32_t resId, Asset* asset) {
+        if (resId > 0) manager->m_unheardIds.insert(resId);
         const auto callBack = [manager, path, cleanUp, callback, resId, asset = Ref(asset)] {
             if (manager->m_isStopped) return;
             if (cleanUp) manager->QueueUnloadCachedBundleRecursively(path);
-            if (callback) protect(path, [&] { callback(resId, asset ? asset.get() : nullptr); });
+            const bool wasReleased = resId > 0 && manager->m_unheardIds.erase(resId) == 0;
+            Asset* const given = asset && !wasReleased ? asset.get() : nullptr;
+            if (callback) protect(path, [&] { callback(wasReleased ? 0 : resId, given); });
         };
         TaskQueue::Instance().ScheduleAction(callBack, options.priority);
     };

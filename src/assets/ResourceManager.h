@@ -186,6 +186,7 @@ private:
     std::int32_t m_lastUniqueId = 0; // resource ids and generations of bundles count together
     std::map<std::int32_t, ManualResIndex> m_topItems;
     std::map<std::int32_t, bool> m_loadingIds; // true: released already
+    std::set<std::int32_t> m_unheardIds;       // loaded, not released, and their callbacks are still to come
     bool m_forceUseGC = false;
 
     std::deque<ManualResIndex> m_itemsToRelease;

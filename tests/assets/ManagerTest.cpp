@@ -196,6 +196,12 @@ const Scenario scenarios[]{
         {"ask chair, release 1, id 1, give chair", "read chair, <released res>, read wood"},
         {"give wood", "made wood, made chair, chair=0 nil, gone chair, gone wood"},
         {"id 1, entries", "<invalid resId>, "}}},
+    {"release before the callback", {
+        {"ask iron, give iron, release 1", "read iron, made iron, iron=0 nil, gone iron"},
+        {"take wood, ask wood, release 5, ask wood", "made wood, wood=3, wood=0 nil, wood=6"},
+        {"borrow chair, give chair", "read chair, made chair, chair=0"},
+        {"ask chair, ask wood, ask chair, release 10", "chair=8, wood=9, chair=0 nil"},
+        {"ask chair, unloadAll", "chair=11"}}},
     {"a shared dependency", {
         {"ask chair, ask table, give chair, give table", "read chair, read table, read wood, read iron"},
         {"give iron, give wood", "made iron, made wood, made chair, made table, chair=1, table=2"},
