@@ -1,5 +1,6 @@
 #include "assets/BundleLoad.h"
 #include "assets/ResourceLog.h"
+#include "engine/Engine.h"
 #include "engine/Log.h"
 
 #include <algorithm>
@@ -22,6 +23,11 @@ void enter(LoadRequest& request, const CacheEntry& entry) {
     if (!request.isInTree.insert(entry.get()).second) return;
     request.tree.push_back(entry);
     ++entry->dependedLoadingCount;
+}
+
+bool frameIsFull() {
+    const Time& time = Engine::current().time;
+    return time.realtimeSinceStartup() - time.realtimeOfFrame >= TaskQueue::Instance().TaskTimeLimit();
 }
 
 // Whether the entry's load is this one, or can't end before it.
@@ -146,14 +152,13 @@ TaskRoutine ResourceManager::AsyncLoadAsset(Load load) {
     while (request && !request->isDone()) co_yield 0;
     alone ? LargePrefabLock.UnlockExclusive() : LargePrefabLock.UnlockShadred();
 
+    const AssetBundle::Assets assets = request ? request->makeAssets() : AssetBundle::Assets();
     if (!request)
         Log::warning("Failed to LoadAllAssetsAsync from: " + entry.path);
-    else if (request->allAssets.empty())
+    else if (assets.empty())
         Log::warning("LoadAllAssetsAsync return null:" + entry.path);
     else
         verbose("AsyncLoadAsset finish: ", entry);
-    AssetBundle::Assets assets;
-    if (request) assets = std::move(request->allAssets);
     onAssetsLoaded(load, assets);
 }
 
@@ -181,7 +186,17 @@ void ResourceManager::FinishCacheLoading(const Load& load, Ref<Asset> asset) {
     const std::vector<LoadWaiter> waiters = std::exchange(load->waiters, {});
     if (isInCache(load->entry))
         for (const LoadWaiter& waiter : waiters) enterTree(*waiter.request, load->entry);
-    for (const LoadWaiter& waiter : waiters) tell(waiter, load->entry, asset.get());
+    for (const LoadWaiter& waiter : waiters) {
+        const auto goOn = [manager = load->manager, waiter, entry = load->entry, asset] {
+            manager->tell(waiter, entry, asset.get());
+        };
+        // Loads that share a dependency all wait for it, and then make their assets.
+        const bool isOneOfMany = waiter.parent && waiter.request->isAsync && &waiter != &waiters.front();
+        if (isOneOfMany && frameIsFull())
+            TaskQueue::Instance().ScheduleAction(goOn, waiter.request->options.priority);
+        else
+            goOn();
+    }
 }
 
 // Nothing of a tree is unloaded or destroyed while a request is in flight that needs it.

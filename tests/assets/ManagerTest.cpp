@@ -21,7 +21,11 @@ std::vector<std::string> events;
 struct Thing final : EngineObject {
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
-    void OnLoaded() override { events.push_back("made " + *name()); }
+    static inline std::chrono::milliseconds timeToMake{0};
+    void OnLoaded() override {
+        std::this_thread::sleep_for(timeToMake);
+        events.push_back("made " + *name());
+    }
     void die() override {
         events.push_back("gone " + *name());
         EngineObject::die();
@@ -328,6 +332,29 @@ TEST_F(ManagerTest, ALargeTemplateLoadsAloneAndHoldsUpReleases) {
     while (manager().LoadingResourceCount() > 0) play(1), std::this_thread::yield();
     EXPECT_EQ(events.front(), "made town.prefab.ombext");
     EXPECT_EQ(std::ranges::count(events, "gone iron") + std::ranges::count(events, "made slow"), 2);
+}
+
+TEST_F(ManagerTest, WhatIsAskedForAtOnceIsMadeOverSeveralFrames) {
+    for (const std::string kind : {"slow", "chair"}) { // large ones, and small ones that share wood
+        startGame();
+        TaskQueue::Instance().setTaskTimeLimit(0.001f);
+        Thing::timeToMake = std::chrono::milliseconds(20);
+        for (int i = 0; i < 8; ++i) act("ask", fmt::format("{}#{}", kind, i));
+        for (int i = 0; i < 8; ++i) act("give", fmt::format("{}#{}", kind, i));
+        if (kind == "chair") TaskQueue::Instance().ScheduleAction([&] { act("give", "wood"); });
+        std::ptrdiff_t most = 0;
+        while (manager().LoadingResourceCount() > 0) {
+            events.clear();
+            play(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10)); // the worker reads them all meanwhile
+            most = std::max(most, std::ranges::count_if(events, [](const std::string& event) {
+                                return event.starts_with("made");
+                            }));
+        }
+        EXPECT_LT(most, 4) << kind;
+        Thing::timeToMake = {};
+        step("stop");
+    }
 }
 
 TEST_F(ManagerTest, SharedDependenciesCostNoMoreThanOthers) {

@@ -25,6 +25,11 @@ template <class Result> Routine waitFor(const std::future<Result>* result) {
     while (result->wait_for(std::chrono::seconds(0)) != std::future_status::ready);
 }
 
+Routine finishWith(Ref<AsyncOperation> operation, std::shared_ptr<std::future<DecodedContents>> contents) {
+    co_await waitFor(contents.get());
+    operation->finish();
+}
+
 std::future<std::shared_ptr<const BundleData>> parseOnWorker(std::shared_ptr<std::istream> stream) {
     return onWorker([stream]() mutable { return std::make_shared<const BundleData>(std::move(stream)); });
 }
@@ -99,18 +104,15 @@ AssetBundle::Assets AssetBundle::LoadAllAssets() {
 
 Ref<AssetBundleRequest> AssetBundle::LoadAllAssetsAsync() {
     checkAlive();
+    const auto contents = std::make_shared<std::future<DecodedContents>>(decodeOnWorker(m_data, m_assets));
     const auto request = make<AssetBundleRequest>();
-    Engine::current().routines.Start(nullptr, load(request, this));
+    request->makeAssets = [bundle = Ref(this), contents] {
+        if (!bundle) return Assets();
+        AssetMaker maker(*bundle, *bundle->m_data, enginePart<Bundles>().classes, contents->get());
+        return bundle->makeMissing(maker);
+    };
+    Engine::current().routines.Start(nullptr, finishWith(request, contents));
     return request;
-}
-
-Routine AssetBundle::load(Ref<AssetBundleRequest> request, Ref<AssetBundle> bundle) {
-    auto contents = decodeOnWorker(bundle->m_data, bundle->m_assets);
-    co_await waitFor(&contents);
-    request->finish();
-    if (!bundle) co_return;
-    AssetMaker maker(*bundle, *bundle->m_data, enginePart<Bundles>().classes, contents.get());
-    request->allAssets = bundle->makeMissing(maker);
 }
 
 AssetBundle::Assets AssetBundle::makeMissing(AssetMaker& maker) {

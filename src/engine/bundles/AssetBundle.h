@@ -51,7 +51,6 @@ private:
 
     explicit AssetBundle(std::shared_ptr<const BundleData> data);
     static Routine open(Ref<AssetBundleCreateRequest> request, std::shared_ptr<std::istream> stream);
-    static Routine load(Ref<AssetBundleRequest> request, Ref<AssetBundle> bundle);
     Assets makeMissing(AssetMaker& maker);
     bool giveWord(std::string_view word, EngineObject& object); // false when it is taken
     AssetBundle* nearestDependency(std::string_view name) const;
@@ -72,7 +71,9 @@ public:
 
 class AssetBundleRequest final : public AsyncOperation {
 public:
-    AssetBundle::Assets allAssets; // none when the bundle was unloaded meanwhile
+    // Called once, when the request is done. None when the bundle was unloaded meanwhile. This takes its
+    // time, so whoever has many requests spreads it over the frames.
+    std::function<AssetBundle::Assets()> makeAssets;
 };
 
 } // namespace OmbraEngine

@@ -299,14 +299,16 @@ TEST_F(BundleThreadsTest, RequestsDecodeOnAWorkerAndEndInALaterFrame) {
 
     const auto loading = opening->assetBundle->LoadAllAssetsAsync();
     playUntilDone(*loading);
-    const Lamp& lamp = *as<SceneNode>(loading->allAssets.at(0).get())->GetComponent<Lamp>();
+    EXPECT_TRUE(EngineObject::FindObjectsOfTypeAll(&Lamp::Type).empty());
+    const AssetBundle::Assets assets = loading->makeAssets();
+    const Lamp& lamp = *as<SceneNode>(assets.at(0).get())->GetComponent<Lamp>();
     EXPECT_NE(lamp.profiles.at(0).decodedOn, std::this_thread::get_id());
     EXPECT_EQ(lamp.manual->text(), "Dust it.");
 
     const auto tooLate = opening->assetBundle->LoadAllAssetsAsync();
     opening->assetBundle->Unload(false);
     playUntilDone(*tooLate);
-    EXPECT_TRUE(tooLate->allAssets.empty() && loading->allAssets[0]);
+    EXPECT_TRUE(tooLate->makeAssets().empty() && assets[0]);
 }
 
 } // namespace
