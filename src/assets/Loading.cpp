@@ -25,9 +25,11 @@ void enter(LoadRequest& request, const CacheEntry& entry) {
     ++entry->dependedLoadingCount;
 }
 
+// Never, as long as no script has limited it.
 bool frameIsFull() {
     const Time& time = Engine::current().time;
-    return time.realtimeSinceStartup() - time.realtimeOfFrame >= TaskQueue::Instance().TaskTimeLimit();
+    const float limit = TaskQueue::Instance().TaskTimeLimit();
+    return limit > 0 && time.realtimeSinceStartup() - time.realtimeOfFrame >= limit;
 }
 
 // Whether the entry's load is this one, or can't end before it.
