@@ -196,9 +196,9 @@ bool LitAnimatorMachine::IsMatch(const LitAnimatorParameter& parameter,
         if (condition.mode == Less) return value < condition.threshold;
     }
     throw InvalidOperationException(fmt::format(
-        "mode not match type {}   {}: a condition on \"{}\"",
+        "mode not match type {}   {}",
         nameOfValue(condition.mode, {"", "If", "IfNot", "Greater", "Less", "", "Equals", "NotEqual"}),
-        nameOfValue(parameter.kind, {"", "Float", "", "Int", "Bool"}), parameter.name.text()));
+        nameOfValue(parameter.kind, {"", "Float", "", "Int", "Bool"})));
 }
 
 // ---- Playing

@@ -114,11 +114,11 @@ TEST(LitAnimatorMachine, AConditionHoldsByTheTypeOfItsParameter) {
              {ParameterType::Trigger, 0, Mode::Equals, "false"},
              {ParameterType::Bool, 1, Mode::If, "true"},
              {ParameterType::Bool, 1, Mode::IfNot, "false"},
-             {ParameterType::Bool, 1, Mode::Less, "mode not match type Less   Bool: a condition on \"p\""},
+             {ParameterType::Bool, 1, Mode::Less, "mode not match type Less   Bool"},
              {ParameterType::Float, 2, Mode::Greater, "false"},
              {ParameterType::Float, 1.5f, Mode::Less, "true"},
              {ParameterType::Int, 3, Mode::Greater, "true"},
-             {ParameterType::Int, 2, Mode::Equals, "mode not match type Equals   Int: a condition on \"p\""},
+             {ParameterType::Int, 2, Mode::Equals, "mode not match type Equals   Int"},
          }) {
         std::string answer;
         try {
