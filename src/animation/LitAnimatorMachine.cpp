@@ -161,10 +161,17 @@ LitAnimatorStateTransition* LitAnimatorMachine::FindMatchedTransition(const Stat
 LitAnimatorStateTransition* LitAnimatorMachine::firstMatch(const LitAnimatorTransitions& transitions,
                                                            const State& from) const {
     for (const auto& way : transitions)
-        if (way && (!way->hasExitTime || from.IsCrossed(way->exitTime)) &&
+        if (way && (!way->hasExitTime || hasPassedExit(from, *way)) &&
             IsAllConditionsMatched(way->conditions) && destinationOf(*way))
             return way.get();
     return nullptr;
+}
+
+// A clip that ends is rewound at once, so that nobody sees the last of its way. Of a state that is being
+// left, the exit time that was passed counts until its next update, but the way that has begun by it goes on.
+bool LitAnimatorMachine::hasPassedExit(const State& from, const Transition& way) const {
+    if (&from != CurrentState()) return from.IsCrossed(way.exitTime) && m_run.transition != &way;
+    return from.IsCrossed(way.exitTime) || m_run.current->hasRunOut(animation());
 }
 
 LitAnimatorState* LitAnimatorMachine::destinationOf(const Transition& transition) const {

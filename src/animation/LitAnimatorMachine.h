@@ -62,6 +62,7 @@ private:
     Transition* TransitionFromAny() const { return firstMatch(anyStateTransitions, *m_run.current); }
     Transition* FindMatchedTransition(const State* state) const;
     Transition* firstMatch(const LitAnimatorTransitions& transitions, const State& from) const;
+    bool hasPassedExit(const State& from, const Transition& way) const;
     bool IsAllConditionsMatched(std::span<const LitAnimatorCondition> conditions) const;
     bool IsConditionMatch(const LitAnimatorCondition& condition) const;
     LitAnimatorParameter* GetParameterByName(std::string_view name) const {

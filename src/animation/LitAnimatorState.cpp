@@ -75,3 +75,13 @@ void LitAnimatorState::SetNormalizedTime(Animation* animation, float normalizedT
     for (ClipLink& clip : playedClips())
         if (AnimationState* state = clip.stateIn(animation)) state->setNormalizedTime(normalizedTime);
 }
+
+bool LitAnimatorState::hasRunOut(Animation* animation) {
+    bool hasRunOut = false;
+    for (ClipLink& clip : playedClips()) {
+        const AnimationState* state = clip.stateIn(animation);
+        if (state && state->enabled) return false;
+        hasRunOut |= state && state->hasRunOut();
+    }
+    return hasRunOut;
+}

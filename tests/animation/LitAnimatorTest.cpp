@@ -211,9 +211,15 @@ TEST(LitAnimatorMachine, ATransitionFromAnyStateRepeatsOnlyIfItMay) {
     }
 }
 
+LitAnimatorTransitions wayTo(int destination) {
+    LitAnimatorTransitions one;
+    one.emplace_back(make<LitAnimatorStateTransition>())->destinationStateID = destination;
+    return one;
+}
+
 // From "idle", a trigger leads to "strike", which ends by its exit time. Both last a second.
 struct Fighter {
-    explicit Fighter(bool playAutomatically) {
+    explicit Fighter(bool playAutomatically = false) {
         LitAnimator::Layers layers(1);
         LitAnimatorMachine& machine = (layers[0] = make<LitAnimatorLayer>())->stateMachine;
         for (const char* name : {"idle", "strike"}) {
@@ -224,12 +230,7 @@ struct Fighter {
             animation->AddClip(clip.get(), name);
             machine.states.emplace_back(make<LitAnimatorState>(clip, name));
         }
-        const auto way = [](int to) {
-            LitAnimatorTransitions one;
-            one.emplace_back(make<LitAnimatorStateTransition>())->destinationStateID = to;
-            return one;
-        };
-        LitAnimatorTransitions strike = way(1), end = way(0);
+        LitAnimatorTransitions strike = wayTo(1), end = wayTo(0);
         strike[0]->conditions = {{Mode::If, 0, LitParameterName("strike")}};
         end[0]->hasExitTime = true;
         end[0]->exitTime = 0.75f;
@@ -249,18 +250,80 @@ struct Fighter {
     void step(int frames) {
         while (frames-- > 0) engine.Step(0.125f);
     }
+    void stall() { // until any clip that plays once has ended
+        engine.time.maximumDeltaTime = 2;
+        engine.Step(2);
+    }
+    void hide(SceneNode* part, int frames = 1) {
+        part->SetActive(false);
+        step(frames);
+        part->SetActive(true);
+    }
     std::string playing() const {
         std::string names;
         for (const Ref<AnimationState>& state : animation->states())
             if (state->enabled && state->speed == 1) names += *state->name;
         return names;
     }
+    LitAnimatorMachine& machine() const { return animator->layers()[0]->stateMachine; }
 
     Engine engine;
     SceneNode* node = SceneNode::Create();
-    Animation* animation = node->AddComponent<Animation>();
+    SceneNode* body = SceneNode::Create("body", node->transform());
+    Animation* animation = body->AddComponent<Animation>();
     LitAnimator* animator = node->AddComponent<LitAnimator>();
 };
+
+TEST(LitAnimator, AClipThatHasRunOutHasPassedItsExitTimes) {
+    for (const float exitTime : {0.125f, 0.75f, 1.5f}) {
+        Fighter one;
+        one.animation->State("strike")->wrapMode = WrapMode::Once;
+        one.machine().states[1]->transitions()[0]->exitTime = exitTime;
+        one.stall();
+        EXPECT_EQ(one.playing(), "idle") << exitTime;
+        one.animator->SetTrigger("strike");
+        one.step(1);
+        EXPECT_EQ(one.playing(), "strike") << exitTime;
+    }
+    Fighter dead;
+    dead.animation->State("strike")->wrapMode = WrapMode::Once;
+    dead.machine().states[1]->transitions()[0]->conditions = {{Mode::If, 0, LitParameterName("strike")}};
+    dead.stall();
+    dead.step(1);
+    EXPECT_EQ(dead.playing(), "");
+    dead.animator->SetTrigger("strike"); // which is his revival
+    EXPECT_EQ(dead.playing(), "idle");
+    dead.animator->Play("strike", 0, 0); // starts no clip: nothing has run out
+    dead.step(1);
+    EXPECT_EQ(dead.animator->layers()[0]->stateMachine.CurrentState()->name, "strike");
+}
+
+// While it goes over into "strike", "idle" runs out, and a script changes a parameter in each frame.
+TEST(LitAnimator, AnInterruptibleStrikeBeginsOnce) {
+    for (const bool stalls : {false, true}) {
+        Fighter one;
+        one.step(4);
+        EXPECT_EQ(one.playing(), "idle");
+        one.animation->State("idle")->wrapMode = WrapMode::Once;
+        LitAnimatorTransitions strike = wayTo(1);
+        strike[0]->hasExitTime = strike[0]->hasFixedDuration = true;
+        strike[0]->exitTime = strike[0]->duration = 0.5f;
+        strike[0]->interruptionSource = LitAnimatorTransitionInterruptionSource::SourceThenDestination;
+        one.machine().states[0]->setTransitions(std::move(strike));
+        one.machine().states[1]->setTransitions({});
+
+        std::string entered;
+        const auto onEnter = make<LitAnimator::LitAnimatorEventhandler>(
+            [&](LitAnimator&, LitAnimatorState& state) { entered += *state.name; });
+        one.animator->AddEnterHandler(onEnter.get());
+        if (stalls) one.stall();
+        for (int i = 0; i < 9; ++i) {
+            one.animator->SetFloat("strike", 0);
+            one.step(1);
+        }
+        EXPECT_EQ(entered, "strike") << stalls;
+    }
+}
 
 TEST(LitAnimator, APauseGoesOnWhereItWasUnlessTheNodeWasHiddenMeanwhile) {
     for (const bool playAutomatically : {false, true})
@@ -269,11 +332,7 @@ TEST(LitAnimator, APauseGoesOnWhereItWasUnlessTheNodeWasHiddenMeanwhile) {
             EXPECT_EQ(one.playing(), "strike");
             one.animator->setEnabled(false);
             one.step(9);
-            if (isHidden) {
-                one.node->SetActive(false);
-                one.step(1);
-                one.node->SetActive(true);
-            }
+            if (isHidden) one.hide(one.node);
             one.animator->setEnabled(true);
             one.step(1);
             EXPECT_EQ(one.playing(), isHidden ? "idle" : "strike");
@@ -294,7 +353,7 @@ TEST(LitAnimator, ABodyThatComesLaterPlaysAtItsSpeed) {
     one.animator = one.node->GetComponent<LitAnimator>();
     one.animator->setSpeed(3); // before its first showing
     wings->SetActive(true);
-    one.animation = one.node->GetComponent<Animation>();
+    one.animation = one.node->GetComponentInChildren<Animation>();
     EXPECT_TRUE(fast());
 
     const Ref<AnimationClip> idle = one.animation->GetClip("idle");

@@ -23,6 +23,11 @@ void AnimationState::RemoveMixingTransform(Transform* transform) {
     std::erase_if(m_mixing, [&](const MixingTransform& one) { return one.transform == transform; });
 }
 
+void AnimationState::setNormalizedTime(float lengths) {
+    time = double(lengths) * length();
+    m_hasRunOut = false;
+}
+
 double AnimationState::secondsLeft() const {
     double left = std::numeric_limits<double>::infinity();
     if (ends() && speed != 0) left = ((speed > 0 ? length() : 0) - time) / speed;
@@ -39,6 +44,7 @@ void AnimationState::start(float startWeight) {
 
 // Asking for the same fade in every frame doesn't put off its end.
 void AnimationState::fade(Fade fade) {
+    m_hasRunOut = false;
     if (!(fade.secondsLeft > 0)) {
         start(fade.target);
         if (fade.stops) stop();
@@ -76,7 +82,8 @@ AnimationClip::Events AnimationState::advance(float seconds) {
     }
     const double from = time, step = double(seconds) * atSpeed;
     if (std::isfinite(step)) time += step;
-    m_isOver |= ends() && (atSpeed > 0 ? !(time < length()) : atSpeed < 0 && !(time > 0));
+    m_hasRunOut = ends() && (atSpeed > 0 ? !(time < length()) : atSpeed < 0 && !(time > 0));
+    m_isOver |= m_hasRunOut;
     if (m_clip && weight > 0)
         return m_clip->eventsPassed(from, time, wrapMode, std::exchange(m_begins, false));
     if (seconds > 0) m_begins = false; // while the game stands still, one that fades in has yet to begin

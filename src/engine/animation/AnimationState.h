@@ -29,11 +29,12 @@ public:
 
     // In lengths of the clip. A clip without a length has neither: they read 0.
     float normalizedTime() const { return float(normalized(time)); }
-    void setNormalizedTime(float lengths) { time = double(lengths) * length(); }
+    void setNormalizedTime(float lengths);
     float normalizedSpeed() const { return float(normalized(speed)); }
     void setNormalizedSpeed(float lengths) { speed = lengths * length(); }
 
-    void fadeOut(float seconds); // and then it stops; one that stands is left alone
+    void fadeOut(float seconds);                   // and then it stops; one that stands is left alone
+    bool hasRunOut() const { return m_hasRunOut; } // it stopped at its end, and stands there since
 
     // Restricts the clip to the nodes that were added.
     void AddMixingTransform(Transform* transform, bool withChildren);
@@ -69,6 +70,7 @@ private:
     bool m_isCopy = false;
     bool m_begins = true;  // it hasn't moved yet
     bool m_isOver = false; // it stops after this frame's pose
+    bool m_hasRunOut = false;
 };
 
 } // namespace OmbraEngine
