@@ -258,10 +258,9 @@ void LitAnimatorMachine::ApplyTransition(Ref<Transition> transition, float delta
 
     fadeOut(left, entered, fadeLength);
     if (entered.isBlendTree())
-        entered.SetNormalizedTime(animation(), 0);
+        entered.beginAt(animation(), 0, 0);
     else
-        entered.SetNormalizedTime(animation(),
-                                  entered.length() > 0 ? transition->offset + delta / entered.length() : 1);
+        entered.beginAt(animation(), transition->offset, delta);
     play(entered, fadeLength);
     entered.Enter(animation());
     ResetTransitionsTriggers(*transition);

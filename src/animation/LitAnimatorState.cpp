@@ -76,6 +76,11 @@ void LitAnimatorState::SetNormalizedTime(Animation* animation, float normalizedT
         if (AnimationState* state = clip.stateIn(animation)) state->setNormalizedTime(normalizedTime);
 }
 
+void LitAnimatorState::beginAt(Animation* animation, float normalizedTime, float secondsAgo) {
+    for (ClipLink& clip : playedClips())
+        if (AnimationState* state = clip.stateIn(animation)) state->beginAt(normalizedTime, secondsAgo);
+}
+
 bool LitAnimatorState::hasRunOut(Animation* animation) {
     bool hasRunOut = false;
     for (ClipLink& clip : playedClips()) {

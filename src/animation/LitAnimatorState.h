@@ -38,6 +38,7 @@ public:
     void Enter(Animation* animation);
     bool IsCrossed(float threshold) const; // in the latest update, within the loop where that began
     void SetNormalizedTime(Animation* animation, float normalizedTime);
+    void beginAt(Animation* animation, float normalizedTime, float secondsAgo);
     bool hasRunOut(Animation* animation); // what it played has stopped at its end
 
 private:

@@ -1,6 +1,7 @@
 #include "animation/LitAnimator.h"
 
 #include "engine/Engine.h"
+#include "util/object/Message.h"
 
 #include <gtest/gtest.h>
 
@@ -211,6 +212,16 @@ TEST(LitAnimatorMachine, ATransitionFromAnyStateRepeatsOnlyIfItMay) {
     }
 }
 
+// Notes what the events of clips tell it.
+struct Ear final : ScriptBehaviour {
+    static TypeInfo Type;
+    TypeInfo& type() const override { return Type; }
+    void Hear(std::string_view text) { heard += text; }
+    std::string heard;
+};
+constexpr Message earMessages[]{message<&Ear::Hear>("Hear")};
+constinit TypeInfo Ear::Type{describe<Ear, ScriptBehaviour>("Ear", earMessages)};
+
 LitAnimatorTransitions wayTo(int destination) {
     LitAnimatorTransitions one;
     one.emplace_back(make<LitAnimatorStateTransition>())->destinationStateID = destination;
@@ -322,6 +333,47 @@ TEST(LitAnimator, AnInterruptibleStrikeBeginsOnce) {
             one.step(1);
         }
         EXPECT_EQ(entered, "strike") << stalls;
+    }
+}
+
+// A strike follows another one. It tells "a" at its start, "b" after an eighth, and so on.
+TEST(LitAnimator, AClipThatBeginsLateTellsWhatLiesOnTheWay) {
+    struct Case {
+        std::string_view name;
+        float offset, fade;
+        std::optional<float> movedTo;
+        std::string_view heard;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {"by exit time", 0, 0, {}, "abc"},
+             {"during a fade", 0, 0.5f, {}, "abc"},
+             {"from its offset", 0.25f, 0, {}, "cde"},
+             {"a script moves it on", 0, 0, 0.5f, "ef"},
+             {"a script moves it back", 0.25f, 0.5f, 0, "ab"},
+         }) {
+        Fighter one;
+        Ear* ear = one.body->AddComponent<Ear>();
+        AnimationClip* strike = one.animation->GetClip("strike");
+        for (int i = 0; i < 8; ++i) {
+            const auto event = make<AnimationEvent>();
+            event->time = float(i) / 8;
+            event->functionName = "Hear";
+            event->stringParameter = std::string(1, char('a' + i));
+            strike->AddEvent(event.get());
+        }
+        LitAnimatorTransitions again = wayTo(1);
+        again[0]->hasExitTime = again[0]->hasFixedDuration = true;
+        again[0]->exitTime = 0.5f;
+        again[0]->offset = c.offset;
+        again[0]->duration = c.fade;
+        one.machine().states[1]->setTransitions(std::move(again));
+        const auto onEnter = make<LitAnimator::LitAnimatorEventhandler>([&](LitAnimator& animator, auto&) {
+            ear->heard.clear();
+            if (c.movedTo) animator.Play("strike", 0, *c.movedTo);
+        });
+        one.animator->AddEnterHandler(onEnter.get());
+        one.step(3);
+        EXPECT_EQ(ear->heard, c.heard) << c.name;
     }
 }
 

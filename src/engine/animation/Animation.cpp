@@ -206,8 +206,7 @@ void Animation::startQueued() {
             const AnimationState& other = *m_states[j];
             if (j == i || (!afterAllLayers && other.layer != state.layer)) continue;
             othersPlay |= other.enabled;
-            waits =
-                other.enabled ? other.m_begins || other.secondsLeft() > fadeLength : other.m_turn && j < i;
+            waits = other.enabled ? other.m_start || other.secondsLeft() > fadeLength : other.m_turn && j < i;
         }
         if (waits) continue;
         switchTo(state, othersPlay ? fadeLength : 0, afterAllLayers ? PlayMode::StopAll : PlayMode::StopLayer,

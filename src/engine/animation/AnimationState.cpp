@@ -28,6 +28,12 @@ void AnimationState::setNormalizedTime(float lengths) {
     m_hasRunOut = false;
 }
 
+void AnimationState::beginAt(float lengths, float secondsAgo) {
+    setNormalizedTime(lengths);
+    m_start = {time, time + secondsAgo};
+    time = m_start->at;
+}
+
 double AnimationState::secondsLeft() const {
     double left = std::numeric_limits<double>::infinity();
     if (ends() && speed != 0) left = ((speed > 0 ? length() : 0) - time) / speed;
@@ -68,7 +74,7 @@ void AnimationState::stop() {
 
 void AnimationState::rewind() {
     time = 0;
-    m_begins = true;
+    m_start = Start();
 }
 
 AnimationClip::Events AnimationState::advance(float seconds) {
@@ -80,13 +86,14 @@ AnimationClip::Events AnimationState::advance(float seconds) {
         m_isOver = arrives && m_fade->stops;
         if (arrives) m_fade.reset();
     }
-    const double from = time, step = double(seconds) * atSpeed;
+    const double from = m_start && time == m_start->at ? m_start->from : time;
+    const double step = double(seconds) * atSpeed;
     if (std::isfinite(step)) time += step;
     m_hasRunOut = ends() && (atSpeed > 0 ? !(time < length()) : atSpeed < 0 && !(time > 0));
     m_isOver |= m_hasRunOut;
     if (m_clip && weight > 0)
-        return m_clip->eventsPassed(from, time, wrapMode, std::exchange(m_begins, false));
-    if (seconds > 0) m_begins = false; // while the game stands still, one that fades in has yet to begin
+        return m_clip->eventsPassed(from, time, wrapMode, std::exchange(m_start, {}).has_value());
+    if (seconds > 0) m_start.reset(); // while the game stands still, one that fades in has yet to begin
     return {};
 }
 

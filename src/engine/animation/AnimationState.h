@@ -33,6 +33,9 @@ public:
     float normalizedSpeed() const { return float(normalized(speed)); }
     void setNormalizedSpeed(float lengths) { speed = lengths * length(); }
 
+    // It begins there, and has done so some seconds ago: what lies on that way is still told, unless somebody
+    // moves it meanwhile.
+    void beginAt(float lengths, float secondsAgo);
     void fadeOut(float seconds);                   // and then it stops; one that stands is left alone
     bool hasRunOut() const { return m_hasRunOut; } // it stopped at its end, and stands there since
 
@@ -45,6 +48,9 @@ private:
     struct Fade {
         float target, secondsLeft;
         bool stops; // when it is over
+    };
+    struct Start {
+        double from = 0, at = 0;
     };
     struct Turn { // for which a queued state waits
         float fadeLength;
@@ -68,8 +74,8 @@ private:
     std::optional<float> m_sharedSpeed; // for the next step, while it keeps step
     Weak<AnimationState> m_original;    // of a queued copy
     bool m_isCopy = false;
-    bool m_begins = true;  // it hasn't moved yet
-    bool m_isOver = false; // it stops after this frame's pose
+    std::optional<Start> m_start = Start(); // until it moves
+    bool m_isOver = false;                  // it stops after this frame's pose
     bool m_hasRunOut = false;
 };
 
