@@ -20,7 +20,9 @@ public:
 
     // For whoever is about to play it: a missing one is a line in the log, and is looked out for.
     AnimationState* stateToPlayIn(const Animation* animation);
-    bool hasArrivedIn(const Animation* animation) { return m_isWanted && !m_played && stateIn(animation); }
+    bool hasArrivedIn(const Animation* animation) {
+        return m_isWanted && stateIn(animation) && m_played != m_state;
+    }
 
 private:
     AnimationState* lookUp(const Animation* animation);

@@ -32,7 +32,7 @@ LitAnimator::OwnLayers& LitAnimator::OwnLayers::operator=(Layers layers) {
 
 void LitAnimator::setLayers(Layers layers) {
     m_layers = std::move(layers);
-    m_run.isConnected = false;
+    m_run.isConnected = m_run.hasAllClips = false;
 }
 
 void LitAnimator::setParameters(LitAnimatorParameters parameters) {
@@ -49,8 +49,38 @@ void LitAnimator::Clear() {
 
 // ---- Its machines
 
+// Not in a part that is switched off by itself, nor below another LitAnimator.
+bool LitAnimator::mayPlay(const Animation& animation) const {
+    for (const SceneNode* node = animation.sceneNode(); node != sceneNode(); node = node->parent())
+        if (!node->activeSelf() || node->GetComponent<LitAnimator>()) return false;
+    return true;
+}
+
+// An effect or a pet below may have an Animation too: its own is the one with the most of its clips. They may
+// come late, so it looks again until it has found them all.
 Animation* LitAnimator::animation() {
-    if (!m_run.animation && !destroyed()) m_run.animation = sceneNode()->GetComponentInChildren<Animation>();
+    const bool isSure = m_run.hasAllClips || m_run.lastNews == Animation::news();
+    if (destroyed() || (m_run.animation && isSure)) return m_run.animation.get();
+    int all = 0;
+    const auto clipsIn = [&](const Animation& one) {
+        int found = all = 0;
+        for (const auto& layer : m_layers)
+            if (layer)
+                layer->stateMachine.eachClip([&](const ClipLink& clip) {
+                    ++all;
+                    found += one.State(clip.name()) != nullptr;
+                });
+        return found;
+    };
+    int most = m_run.animation ? clipsIn(*m_run.animation) : -1;
+    for (Animation* one : sceneNode()->GetComponentsInChildren<Animation>(true)) {
+        if (m_run.animation == one || !mayPlay(*one)) continue;
+        const int found = clipsIn(*one);
+        if (found > most) m_run.animation = one;
+        most = std::max(most, found);
+    }
+    m_run.hasAllClips = most == all;
+    m_run.lastNews = most > 0 ? std::optional(Animation::news()) : std::nullopt;
     return m_run.animation.get();
 }
 

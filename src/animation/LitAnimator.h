@@ -72,6 +72,8 @@ private:
     using Handlers = std::vector<Ref<LitAnimatorEventhandler>>;
     struct Run {
         Weak<OmbraEngine::Animation> animation;
+        bool hasAllClips = false;
+        std::optional<int> lastNews; // of all Animations, once this one had some of its clips
         Weak<OmbraEngine::Animation> connected;
         bool isConnected = false, areNamesChecked = false;
         bool paused = false, hasNewSpeed = false;
@@ -84,6 +86,7 @@ private:
     static void add(Handlers& handlers, LitAnimatorEventhandler* handler);
     static void remove(Handlers& handlers, LitAnimatorEventhandler* handler);
     LitAnimatorMachine::StateEventHandle telling(Handlers Run::*handlers);
+    bool mayPlay(const OmbraEngine::Animation& animation) const;
     void connect();
     void applySpeed();
     template <class Step> void eachMachine(Step step);

@@ -2,6 +2,8 @@
 
 #include "animation/LitAnimatorState.h"
 
+#include <algorithm>
+
 // The states of one layer of a LitAnimator: it takes at most one transition each time it is asked, and plays
 // it as a cross-fade on the Animation. What is wrong with its data is logged once, and passed over.
 class LitAnimatorMachine {
@@ -36,6 +38,11 @@ public:
     State* FindState(std::string_view name) const; // null when there is none
     bool HasState(std::int32_t nameHash) const;
     std::vector<OmbraEngine::AnimationClip*> GetClips() const; // each once
+    template <class Visit> void eachClip(Visit visit) {
+        for (const auto& state : states)
+            if (state) std::ranges::for_each(state->playedClips(), visit);
+        if (defaultState) std::ranges::for_each(defaultState->playedClips(), visit);
+    }
 
     // A mode that doesn't suit the parameter is an exception, and so are Equals and NotEqual for any number.
     static bool IsMatch(const LitAnimatorParameter& parameter, const LitAnimatorCondition& condition);

@@ -418,4 +418,33 @@ TEST(LitAnimator, ABodyThatComesLaterPlaysAtItsSpeed) {
     EXPECT_TRUE(fast());
 }
 
+// A flash on the hero has an Animation of its own, and so has his pet.
+TEST(LitAnimator, InANewBodyItsAnimationIsTheOneWithItsClips) {
+    for (const bool strikes : {false, true})
+        for (const bool isLate : {false, true}) {
+            SCOPED_TRACE(testing::Message() << strikes << isLate);
+            Fighter one;
+            const Ref<AnimationClip> idle = one.animation->GetClip("idle"),
+                                     strike = one.animation->GetClip("strike");
+            SceneNode::Create("flash", one.node->transform())->AddComponent<Animation>();
+            if (isLate) {
+                SceneNode* pet = SceneNode::Create("pet", one.node->transform());
+                pet->AddComponent<Animation>()->AddClip(idle.get(), "idle");
+            }
+            if (!strikes) one.step(4);
+            EngineObject::DestroyImmediate(one.body);
+            one.step(1);
+            one.body = SceneNode::Create("body", one.node->transform());
+            one.animation = one.body->AddComponent<Animation>();
+            one.step(isLate);
+            one.animation->AddClip(strike.get(), "strike");
+            one.animation->AddClip(idle.get(), "idle");
+            one.step(1);
+            EXPECT_EQ(one.animator->animation(), one.animation);
+            EXPECT_EQ(one.playing(), strikes ? "strike" : "idle");
+            one.step(8);
+            EXPECT_EQ(one.playing(), "idle");
+        }
+}
+
 } // namespace

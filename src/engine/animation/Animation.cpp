@@ -34,6 +34,7 @@ void Animation::OnLoaded() {
 
 void Animation::OnEnable() {
     AnimationPlayer::OnEnable();
+    ++s_news;
     if (playAutomatically && !isPlaying()) Play();
     UIListener::tellNode(*sceneNode(), &UIListener::onAnimationEnabled);
 }
@@ -84,6 +85,7 @@ void Animation::AddClip(AnimationClip* added, std::string_view name) {
     if (old && old->clip() == added) return;
     const WrapMode mode = added->wrapMode == WrapMode::Default ? m_wrapMode : added->wrapMode;
     m_states.push_back(make<AnimationState>(*added, std::string(name), mode));
+    ++s_news;
     remove([&](const AnimationState& state) { return &state == old; });
 }
 

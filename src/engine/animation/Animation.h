@@ -59,6 +59,8 @@ public:
     bool isPlaying() const;
     bool IsPlaying(std::string_view name) const;
 
+    static int news() { return s_news; } // changes when any one is switched on or gets a clip
+
     int timesHidden() const { return m_timesHidden; } // its node became inactive, which stops all
 
     void SynchronizeLayer(int layer); // from now on its states keep the same normalised time
@@ -93,6 +95,8 @@ private:
     template <class Which> void synchronize(Which which);
     template <class Which> void remove(Which which);
     void removeSpentCopies();
+
+    static inline int s_news = 0;
 
     States m_states;
     std::vector<Ref<AnimationClip>> m_loadedClips; // until their names are known
