@@ -7,7 +7,7 @@ using namespace OmbraEngine;
 AnimationState* ClipLink::lookUp(const Animation* animation) {
     m_animation = animation;
     m_state = animation ? animation->State(m_name) : nullptr;
-    if (m_state && m_speed) m_state->speed = *m_speed;
+    if (m_state && m_speed && m_state->speed == 1) m_state->speed = *m_speed;
     return m_state.get();
 }
 

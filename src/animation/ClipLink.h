@@ -16,7 +16,9 @@ public:
         return m_state && m_animation == animation ? m_state.get() : lookUp(animation);
     }
 
-    void setSpeed(const Animation* animation, float speed); // a missing clip gets it as soon as it is found
+    // A clip that is only found later gets it then, unless it has a speed of its own.
+    void setSpeed(const Animation* animation, float speed);
+    void setLaterSpeed(float speed) { m_speed = speed; }
 
     // For whoever is about to play it: a missing one is a line in the log, and is looked out for.
     AnimationState* stateToPlayIn(const Animation* animation);

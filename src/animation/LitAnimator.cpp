@@ -99,18 +99,15 @@ LitAnimatorMachine::StateEventHandle LitAnimator::telling(Handlers Run::*handler
 // Again after a change of the layers, the parameters or the Animation.
 void LitAnimator::connect() {
     Animation* played = animation();
-    const bool isNew = m_run.connected != played;
-    if (m_run.isConnected && !isNew) return;
+    if (m_run.isConnected && m_run.connected == played) return;
     m_run.isConnected = true;
     m_run.connected = played;
-    m_run.hasNewSpeed |= isNew && m_run.speed;
     for (const auto& layer : m_layers) {
         if (!layer) continue;
-        layer->stateMachine.connect(*this, played);
+        layer->stateMachine.connect(*this, played, m_run.speed);
         layer->stateMachine.OnEnterState = telling(&Run::OnStateEnter);
         layer->stateMachine.OnExitState = telling(&Run::OnStateExit);
     }
-    applySpeed();
 }
 
 template <class Step> void LitAnimator::eachMachine(Step step) {
@@ -199,15 +196,9 @@ void LitAnimator::resetTrigger(LitAnimatorParameter* parameter) {
 
 void LitAnimator::setSpeed(float speed) {
     m_run.speed = speed;
-    m_run.hasNewSpeed = true;
-    applySpeed();
-}
-
-// Not in a pause, which keeps the clips at 0.
-void LitAnimator::applySpeed() {
-    connect();
-    if (m_run.paused || !animation() || !std::exchange(m_run.hasNewSpeed, false)) return;
-    eachMachine([&](LitAnimatorMachine& machine) { machine.SetSpeed(machine.animation(), *m_run.speed); });
+    m_run.hasNewSpeed = m_run.paused; // which keeps the clips at 0
+    if (!m_run.paused && animation())
+        eachMachine([&](LitAnimatorMachine& machine) { machine.SetSpeed(machine.animation(), speed); });
 }
 
 void LitAnimator::OnEnable() {
@@ -238,5 +229,5 @@ void LitAnimator::ResumeAnimation() {
     for (const auto& [state, speed] : m_run.oriStateSpeeds)
         if (state) state->speed = speed;
     m_run.oriStateSpeeds.clear();
-    applySpeed();
+    if (std::exchange(m_run.hasNewSpeed, false)) setSpeed(*m_run.speed);
 }

@@ -36,7 +36,9 @@ public:
     OmbraEngine::Animation* animation();
     std::vector<Ref<OmbraEngine::AnimationState>> GetAnimationState();
     float speed() const { return m_run.speed.value_or(1); }
-    void setSpeed(float speed); // of all clips, also in a body that comes later; in a pause, from its end on
+    // Of all clips; in a pause, from its end on. Clips that come later get it too, unless they have one of
+    // their own by then.
+    void setSpeed(float speed);
 
     // By name or by LitParameterName's hash; one that isn't there is a warning. While it is enabled, the
     // layers decide anew as soon as one is set.
@@ -88,7 +90,6 @@ private:
     LitAnimatorMachine::StateEventHandle telling(Handlers Run::*handlers);
     bool mayPlay(const OmbraEngine::Animation& animation) const;
     void connect();
-    void applySpeed();
     template <class Step> void eachMachine(Step step);
 
     void setBool(LitAnimatorParameter* parameter, bool value);

@@ -53,10 +53,15 @@ std::vector<AnimationClip*> LitAnimatorMachine::GetClips() const {
 
 // ---- Checking what was authored
 
-void LitAnimatorMachine::connect(Component& owner, Animation* animation) {
+void LitAnimatorMachine::connect(Component& owner, Animation* animation, std::optional<float> speed) {
     m_run.owner = &owner;
     m_run.animation = animation;
     m_run.isChecked = false;
+    if (!speed) return;
+    eachClip([&](ClipLink& clip) {
+        clip.setLaterSpeed(*speed);
+        clip.stateIn(animation);
+    });
 }
 
 void LitAnimatorMachine::check() {

@@ -19,8 +19,9 @@ public:
     LitAnimatorTransitions anyStateTransitions; // they interrupt whatever runs
     OwnRef<State> defaultState;                 // a record of its own, equal to one of the states
 
-    // It plays for that component from now on, and checks its data anew.
-    void connect(OmbraEngine::Component& owner, Animation* animation);
+    // It plays for that component from now on, and checks its data anew. The speed is for clips that have
+    // none of their own yet.
+    void connect(OmbraEngine::Component& owner, Animation* animation, std::optional<float> speed);
     Animation* animation() const { return m_run.animation.get(); }
     NotCopied<StateEventHandle> OnEnterState, OnExitState;
 

@@ -396,26 +396,34 @@ TEST(LitAnimator, APauseGoesOnWhereItWasUnlessTheNodeWasHiddenMeanwhile) {
         }
 }
 
-TEST(LitAnimator, ABodyThatComesLaterPlaysAtItsSpeed) {
-    Fighter one(false);
-    const auto fast = [&] { return one.animation->State("idle")->speed == 3; };
+TEST(LitAnimator, ASpeedThatComesLateSparesClipsWithOneOfTheirOwn) {
+    Fighter one;
+    const Ref<AnimationClip> idle = one.animation->GetClip("idle"), strike = one.animation->GetClip("strike");
+    const auto speeds = [&] {
+        return std::pair(one.animation->State("idle")->speed, one.animation->State("strike")->speed);
+    };
     SceneNode* wings = SceneNode::Create();
     wings->SetActive(false);
     one.node = as<SceneNode>(EngineObject::Instantiate(one.node, wings->transform(), false));
     one.animator = one.node->GetComponent<LitAnimator>();
-    one.animator->setSpeed(3); // before its first showing
+    one.animation = one.node->GetComponentInChildren<Animation>(true);
+    one.animation->State("strike")->speed = 5;
+    one.animator->setSpeed(3); // before its first showing, and yet not late
+    EXPECT_EQ(speeds(), std::pair(3.0f, 3.0f));
+    one.animation->State("strike")->speed = 2;
     wings->SetActive(true);
-    one.animation = one.node->GetComponentInChildren<Animation>();
-    EXPECT_TRUE(fast());
+    one.step(1);
+    EXPECT_EQ(speeds(), std::pair(3.0f, 2.0f));
 
-    const Ref<AnimationClip> idle = one.animation->GetClip("idle");
     EngineObject::DestroyImmediate(one.animation);
     one.step(1);
     one.animation = one.node->AddComponent<Animation>();
+    one.animation->AddClip(strike.get(), "strike");
+    one.animation->State("strike")->speed = 2;
     one.step(1);
     one.animation->AddClip(idle.get(), "idle"); // it was still loading
     one.step(1);
-    EXPECT_TRUE(fast());
+    EXPECT_EQ(speeds(), std::pair(3.0f, 2.0f));
 }
 
 // A flash on the hero has an Animation of its own, and so has his pet.
