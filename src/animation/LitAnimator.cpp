@@ -101,7 +101,9 @@ void LitAnimator::connect() {
     Animation* played = animation();
     if (m_run.isConnected && m_run.connected == played) return;
     m_run.isConnected = true;
+    if (m_run.connected) m_run.connected->driver = Weak<Behaviour>();
     m_run.connected = played;
+    if (played) played->driver = Weak<Behaviour>(this);
     for (const auto& layer : m_layers) {
         if (!layer) continue;
         layer->stateMachine.connect(*this, played, m_run.speed);
@@ -205,9 +207,11 @@ void LitAnimator::OnEnable() {
     m_run.isConnected = false;
     const std::optional<int> timesHidden = std::exchange(m_run.timesHidden, {});
     const bool wasHidden = timesHidden && animation() && animation()->timesHidden() != timesHidden;
+    const bool wasHiddenAlone = wasHidden && animation()->driver;
     const bool wasPaused = m_run.paused;
     if (wasPaused) ResumeAnimation();
-    if (wasHidden) eachMachine([](LitAnimatorMachine& machine) { machine.Clear(); });
+    if (wasHidden)
+        eachMachine([&](LitAnimatorMachine& machine) { wasHiddenAlone ? machine.goOn() : machine.Clear(); });
     if (wasHidden || !wasPaused) LateUpdate();
 }
 
@@ -215,7 +219,7 @@ void LitAnimator::OnDisable() {
     if (!animation()) return;
     if (!loadedAndActive()) return eachMachine([](LitAnimatorMachine& machine) { machine.Clear(); });
     m_run.timesHidden = animation()->timesHidden();
-    if (animation()->isPlaying()) PauseAnimation();
+    if (animation()->isPlaying() && animation()->sceneNode()->activeInHierarchy()) PauseAnimation();
 }
 
 void LitAnimator::PauseAnimation() {

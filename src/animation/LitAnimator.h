@@ -3,9 +3,10 @@
 #include "animation/LitAnimatorLayer.h"
 #include "engine/ScriptBehaviour.h"
 
-// The game's own, light animator: a state machine for each layer, steered by parameters, which plays the
-// clips of the Animation on its node or below. Switched off, it holds the clips where they are; when its node
-// becomes inactive it begins anew.
+// The game's own, light animator: a state machine for each layer, steered by parameters, which plays its
+// clips on the Animation that has them, on its node or below. Switched off, it holds them where they are;
+// when its node becomes inactive it begins anew, and when only that of the Animation does, it goes on
+// afterwards.
 class LitAnimator final : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;

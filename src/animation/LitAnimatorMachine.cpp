@@ -294,6 +294,14 @@ void LitAnimatorMachine::Clear() {
     setCurrentState(nullptr);
 }
 
+// Its clips have been stopped. One that had run out by then only shows its end.
+void LitAnimatorMachine::goOn() {
+    if (!isRunning()) return;
+    const float time = m_run.current->hasRunOut(animation()) ? 1 : m_run.current->normalizedTime();
+    play(*m_run.current, 0);
+    m_run.current->SetNormalizedTime(animation(), time);
+}
+
 void LitAnimatorMachine::SetSpeed(Animation* played, float speed) {
     for (std::size_t i = 0; i < states.size(); ++i) {
         if (!states[i] || !(states[i]->isBlendTree() || states[i]->clip())) {

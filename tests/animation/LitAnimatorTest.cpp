@@ -396,6 +396,52 @@ TEST(LitAnimator, APauseGoesOnWhereItWasUnlessTheNodeWasHiddenMeanwhile) {
         }
 }
 
+TEST(LitAnimator, ABodyThatAloneWasHiddenGoesOnWhereItWas) {
+    for (const bool playAutomatically : {false, true})
+        for (const bool isOff : {false, true}) {
+            SCOPED_TRACE(testing::Message() << playAutomatically << isOff);
+            Fighter one(playAutomatically);
+            const auto hide = [&] {
+                if (isOff) one.animator->setEnabled(false);
+                one.hide(one.body, 3);
+                one.step(isOff);
+                one.animator->setEnabled(true);
+            };
+            hide();
+            one.step(1);
+            EXPECT_EQ(one.playing(), "strike");
+            EXPECT_EQ(one.animation->State("strike")->time, 0.375);
+            one.step(4);
+            EXPECT_EQ(one.playing(), "idle");
+
+            one.animator->SetTrigger("strike");
+            one.animation->State("strike")->wrapMode = WrapMode::Once;
+            one.machine().states[1]->setTransitions({}); // he dies of it
+            one.stall();
+            hide();
+            one.step(2);
+            EXPECT_EQ(one.playing(), "");
+            EXPECT_EQ(one.body->transform()->localPosition().x, 1);
+        }
+}
+
+TEST(LitAnimator, SwitchedOffItLeavesABodyThatWasHiddenToTheScripts) {
+    Fighter one;
+    one.body->SetActive(false);
+    one.animator->setEnabled(false);
+    one.body->SetActive(true);
+    EXPECT_EQ(one.playing(), "");
+    one.animation->Play("idle");
+    one.step(2);
+    EXPECT_EQ(one.playing(), "idle");
+    EXPECT_EQ(one.animation->State("idle")->time, 0.25);
+    one.hide(one.body);
+    EXPECT_EQ(one.playing(), "");
+    one.animator->setEnabled(true);
+    one.step(1);
+    EXPECT_EQ(one.playing(), "strike");
+}
+
 TEST(LitAnimator, ASpeedThatComesLateSparesClipsWithOneOfTheirOwn) {
     Fighter one;
     const Ref<AnimationClip> idle = one.animation->GetClip("idle"), strike = one.animation->GetClip("strike");

@@ -35,15 +35,28 @@ void Animation::OnLoaded() {
 void Animation::OnEnable() {
     AnimationPlayer::OnEnable();
     ++s_news;
-    if (playAutomatically && !isPlaying()) Play();
+    const bool waited = std::exchange(m_waits, false), goesOn = waited && isDriven();
+    if (waited && !goesOn) hide();
+    if (playAutomatically && !goesOn && !isPlaying()) Play();
     UIListener::tellNode(*sceneNode(), &UIListener::onAnimationEnabled);
 }
 
 void Animation::OnDisable() {
     AnimationPlayer::OnDisable();
     if (loadedAndActive()) return;
+    m_waits = isDriven();
+    if (!m_waits) hide();
+}
+
+void Animation::hide() {
     ++m_timesHidden;
     Stop();
+    if (driver && !driver->sceneNode()->activeInHierarchy()) driver = Weak<Behaviour>();
+}
+
+bool Animation::isDriven() const {
+    return driver && driver->isActiveAndEnabled() && driver->sceneNode()->activeInHierarchy() &&
+           transform()->IsChildOf(driver->transform());
 }
 
 void Animation::letGo() {

@@ -10,7 +10,8 @@ enum class AnimationPlayMode { StopLayer, StopAll };
 enum class AnimationQueueMode { AfterOthers, Now };
 
 // Plays, blends and queues clips by their names. Being told to play a name that it lacks is a warning.
-// Everything stops when its node becomes inactive; while only the component is off, everything waits.
+// Everything stops when its node becomes inactive; while only the component is off, everything waits. So it
+// does while its node alone is hidden below a driver who is on.
 class Animation final : public AnimationPlayer {
 public:
     static TypeInfo Type;
@@ -61,7 +62,9 @@ public:
 
     static int news() { return s_news; } // changes when any one is switched on or gets a clip
 
-    int timesHidden() const { return m_timesHidden; } // its node became inactive, which stops all
+    // Who plays it by a plan of his own, on its node or above. Once both were hidden, it has none.
+    NotCopied<Weak<Behaviour>> driver;
+    int timesHidden() const { return m_timesHidden; } // its node became inactive, which stopped all
 
     void SynchronizeLayer(int layer); // from now on its states keep the same normalised time
     void Sample();                    // writes the present pose
@@ -87,6 +90,8 @@ private:
         States& operator=(const States& other);
     };
 
+    bool isDriven() const;
+    void hide();
     static bool goesBy(const AnimationState& state, std::string_view name);
     AnimationState* stateToPlay(std::string_view name) const;
     AnimationState* defaultState();
@@ -103,6 +108,7 @@ private:
     std::vector<int> m_synchronized;
     WrapMode m_wrapMode = WrapMode::Default;
     int m_timesHidden = 0;
+    bool m_waits = false; // to be shown again
 };
 
 } // namespace OmbraEngine
