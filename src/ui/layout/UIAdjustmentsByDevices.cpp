@@ -108,6 +108,8 @@ void keepClear(RectTransform::Placement& placement, Axis axis, std::optional<flo
 } // namespace
 
 void UIAdjustmentsByDevices::OnEnable() {
+    m_around.canvas = nullptr; // it may have got another one unheard
+    m_around.scale = 0;
     capture();
     readOrientation();
     adjust();
@@ -138,17 +140,46 @@ void UIAdjustmentsByDevices::readOrientation() {
     if (m_orientation == ScreenOrientation::Unknown) m_orientation = Engine::current().screen.orientation;
 }
 
+// A canvas that fills the screen takes its own rectangle back in every pass.
+Canvas* UIAdjustmentsByDevices::findCanvas() const {
+    Canvas* canvas = Canvas::of(*sceneNode());
+    return canvas && canvas->sceneNode() == sceneNode() && canvas->isRootCanvas() ? nullptr : canvas;
+}
+
+// A window may be put on its canvas long after it was made.
+void UIAdjustmentsByDevices::onCanvasChanged() {
+    Canvas* canvas = findCanvas();
+    if (!canvas || canvas->scaleFactor() == m_around.scale) return;
+    m_around.canvas = canvas;
+    takeMoves();
+    adjust();
+}
+
+UIAdjustmentsByDevices::Place UIAdjustmentsByDevices::place() const {
+    return {rectTransform()->anchoredPosition(), rectTransform()->sizeDelta()};
+}
+
 void UIAdjustmentsByDevices::capture() {
-    if (m_isAdjusted) return;
-    m_position = rectTransform()->anchoredPosition();
-    m_sizeDelta = rectTransform()->sizeDelta();
+    if (!m_isAdjusted) m_own = place();
+}
+
+// Where a script has moved it since the last adjustment, that stays. A script that has put it back to its own
+// place didn't know of the adjustment.
+void UIAdjustmentsByDevices::takeMoves() {
+    capture();
+    if (!m_isAdjusted) return;
+    const Place now = place();
+    for (Vector2 Place::*member : {&Place::position, &Place::size})
+        for (const Axis axis : {Axis::Horizontal, Axis::Vertical})
+            if (float& own = along(axis, m_own.*member); own != along(axis, now.*member))
+                own += along(axis, now.*member) - along(axis, m_adjusted.*member);
 }
 
 void UIAdjustmentsByDevices::putBack() {
     m_isAdjusted = false;
     RectTransform::Placement placement = rectTransform()->placement();
-    placement.anchoredPosition = m_position;
-    placement.sizeDelta = m_sizeDelta;
+    placement.anchoredPosition = m_own.position;
+    placement.sizeDelta = m_own.size;
     rectTransform()->setPlacement(placement);
 }
 
@@ -179,8 +210,9 @@ UIAdjustmentsByDevices::Offsets UIAdjustmentsByDevices::offsets() const {
 }
 
 void UIAdjustmentsByDevices::adjust() {
-    if (!m_around.canvas) m_around.canvas = Canvas::of(*sceneNode());
+    if (!m_around.canvas) m_around.canvas = findCanvas();
     if (!m_around.canvas) return;
+    m_around.scale = m_around.canvas->scaleFactor();
     if (m_isAdjusted) putBack();
     if (destroyed()) return; // by somebody who heard of its size
     if (!reacts(LeftSetting) && !reacts(RightSetting) && !reacts(TopSetting) && !reacts(BottomSetting))
@@ -193,6 +225,7 @@ void UIAdjustmentsByDevices::adjust() {
     keepClear(placement, Axis::Horizontal, left, right);
     keepClear(placement, Axis::Vertical, bottom, top);
     m_isAdjusted = true;
+    m_adjusted = {placement.anchoredPosition, placement.sizeDelta};
     rectTransform()->setPlacement(placement);
     if (DefaultForceUpdateCanvases || ForceUpdateCanvases) Canvas::ForceUpdateCanvases();
 }

@@ -3,6 +3,7 @@
 #include "engine/RectTransform.h"
 #include "engine/Screen.h"
 #include "engine/ScriptBehaviour.h"
+#include "engine/UIListener.h"
 #include "ui/layout/DeviceConfig.h"
 #include "util/Signal.h"
 #include "util/object/OwnRef.h"
@@ -13,8 +14,9 @@ class Canvas;
 }
 
 // Keeps its rectangle clear of the notches and round corners of the phone. One side that reacts moves it,
-// two opposite ones shrink it. Each adjustment starts from where it lay when it was enabled.
-class UIAdjustmentsByDevices final : public OmbraEngine::ScriptBehaviour {
+// two opposite ones shrink it. Each adjustment starts from where it lay when it was enabled, or where a
+// script has moved it by the time that its canvas changed.
+class UIAdjustmentsByDevices final : public OmbraEngine::ScriptBehaviour, public OmbraEngine::UIListener {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -58,19 +60,32 @@ private:
         std::optional<float> left, right, top, bottom; // in units of the canvas, of the sides that react
     };
 
+    struct Place {
+        OmbraEngine::Vector2 position, size;
+    };
+
     bool needsRectangle() const override { return true; }
+    void onParentChanged() override { onCanvasChanged(); }
+    void onCanvasChanged() override;
+    void onCanvasScaleChanged() override { onCanvasChanged(); }
+
+    OmbraEngine::Canvas* findCanvas() const;
+    Place place() const;
     void capture();
+    void takeMoves();
     void putBack();
     void readOrientation();
     void adjust();
     Offsets offsets() const;
 
     OmbraEngine::ScreenOrientation m_orientation{};
-    OmbraEngine::Vector2 m_position, m_sizeDelta; // without an adjustment
-    bool m_isAdjusted = false;                    // also in a clone, which so finds its way back
+    Place m_own;               // without an adjustment
+    Place m_adjusted;          // as the last one left it
+    bool m_isAdjusted = false; // also in a clone, which so finds its way back
 
     struct Surroundings {
         Weak<OmbraEngine::Canvas> canvas;
+        float scale = 0; // of that canvas, when it adjusted last
         Weak<GlobalEventHandler> screen;
         Signal<>::Id toResolution = 0, toOrientation = 0;
     };

@@ -155,6 +155,41 @@ TEST_F(SafeArea, OneSideMovesAPanelAndTwoShrinkIt) {
     EXPECT_EQ(area(at("")), "15 0 640x360");
 }
 
+TEST_F(SafeArea, ABarIsAdjustedAgainWhenItsWindowGetsACanvasOrAnotherScale) {
+    canvas->setScaleFactor(2);
+    Canvas* other = SceneNode::Create("other")->AddComponent<Canvas>();
+    const std::string whole = rectangle("anchorMin='0 0' anchorMax='1 1' sizeDelta='0 0'");
+    const std::string clear = component("UIAdjustmentsByDevices", "", side("left"));
+    const std::pair<std::string, const char*> windows[]{
+        {child("bar", whole + clear), "bar"},
+        {component("Canvas") + child("bar", whole + clear), "bar"},
+        {component("Canvas") + clear, ""},
+    };
+    for (const auto& [parts, path] : windows) {
+        SCOPED_TRACE(parts);
+        const TestBundle bundle("<bundle><asset class='SceneNode' name='window'>" + whole + parts +
+                                    "</asset></bundle>",
+                                {&Canvas::Type, &RectTransform::Type, &UIAdjustmentsByDevices::Type});
+        window = as<SceneNode>(EngineObject::Instantiate(bundle.asset<SceneNode>()));
+        RectTransform* bar = at(path);
+        bar->setAnchoredPosition({0, -10});
+        window->transform()->SetParent(canvas->transform(), false);
+        EXPECT_EQ(area(bar), "15 10 640x360");
+
+        bar->setAnchoredPosition(bar->anchoredPosition() + Vector2{100, 0});
+        canvas->setScaleFactor(1);
+        EXPECT_EQ(area(bar), "130 10 1280x720");
+        canvas->setScaleFactor(2);
+        EXPECT_EQ(area(bar), "115 10 640x360");
+
+        window->SetActive(false);
+        window->transform()->SetParent(other->transform(), false);
+        window->SetActive(true);
+        EXPECT_EQ(area(bar), "130 10 1280x720");
+        EngineObject::DestroyImmediate(std::exchange(window, nullptr));
+    }
+}
+
 TEST_F(SafeArea, AdjustmentsFollowThePhoneAndNeverAddUp) {
     using A = UIAdjustmentsByDevices;
     openPanel(side("left") + side("right"));
