@@ -90,6 +90,13 @@ Rect RectTransformUtility::PixelAdjustRect(const RectTransform& element, const C
                             PixelAdjustPoint(rect.max(), element, canvas));
 }
 
+Matrix4x4 RectTransformUtility::between(const Transform* from, const Transform& to) {
+    Matrix4x4 matrix = Matrix4x4::identity();
+    for (; from && from != &to; from = from->parent())
+        matrix = Matrix4x4::TRS(from->localPosition(), from->localRotation(), from->localScale()) * matrix;
+    return from ? matrix : to.worldToLocalMatrix() * matrix;
+}
+
 Bounds RectTransformUtility::CalculateRelativeRectTransformBounds(const Transform& root,
                                                                   const Transform& child) {
     const Matrix4x4 toRoot = root.worldToLocalMatrix();

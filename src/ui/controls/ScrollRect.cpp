@@ -85,13 +85,8 @@ float ScrollRect::Span::overshoot(float movedBy) const {
     return std::abs(beyond) > slack() ? beyond : 0;
 }
 
-// Not by way of the world while it can be helped: its coordinates would cost the last digits.
 Matrix4x4 ScrollRect::toView(const Transform* from) const {
-    const Transform& view = viewRect();
-    Matrix4x4 matrix = Matrix4x4::identity();
-    for (; from && from != &view; from = from->parent())
-        matrix = Matrix4x4::TRS(from->localPosition(), from->localRotation(), from->localScale()) * matrix;
-    return from ? matrix : view.worldToLocalMatrix() * matrix;
+    return RectTransformUtility::between(from, viewRect());
 }
 
 ScrollRect::Span ScrollRect::spanOf(Axis axis) const {

@@ -35,6 +35,12 @@ float EdgeAnchor::edgeAt(const AnchorPoint& anchor, Axis axis, Vector2 ownCorner
     return along(axis, point) + float(anchor.absolute);
 }
 
+// As long as a window opens from a scale of 0, nothing in it has edges.
+static bool isFlat(const RectTransform& rectangle, Vector2 size = Vector2::one()) {
+    const Vector2 inWorld = scaled(size, rectangle.lossyScale().xy());
+    return inWorld.x == 0 || inWorld.y == 0;
+}
+
 void EdgeAnchor::Update() {
     if (!std::exchange(m_isDue, false) && updateAnchors != AnchorUpdate::OnUpdate) return;
     if (!leftAnchor.target && !rightAnchor.target && !bottomAnchor.target && !topAnchor.target) return;
@@ -52,6 +58,10 @@ void EdgeAnchor::Update() {
     const Vector2 middle = rectangle.parentRect() ? rectangle.parentRect()->rect().center() : Vector2{};
     rectangle.setPlacement(
         {.pivot = rectangle.pivot(), .anchoredPosition = position - middle, .sizeDelta = size});
+    if (updateAnchors == AnchorUpdate::OnUpdate || destroyed()) return;
+    m_isDue = isFlat(rectangle, size);
+    for (const AnchorPoint* anchor : {&leftAnchor, &rightAnchor, &bottomAnchor, &topAnchor})
+        if (anchor->target && isFlat(*anchor->target)) m_isDue = true;
 }
 
 } // namespace OmbraEngine::UI

@@ -19,36 +19,38 @@ std::span<const Field> Snap::fields() {
 }
 
 void Snap::Update() {
-    Reposition();
-    if (RunOnlyOnce && !destroyed()) setEnabled(false);
+    if (snap() && RunOnlyOnce && !destroyed()) setEnabled(false);
 }
 
-void Snap::Reposition() {
-    if (!Target) return;
+bool Snap::snap() {
+    if (!Target) return true;
     RectTransform& own = *rectTransform();
     const Vector3 position = Target->position();
     const Quaternion rotation = Target->rotation();
     RectTransform::Placement placement{.pivot = Target->pivot(), .sizeDelta = own.sizeDelta()};
-    cover(Target->localToWorldMatrix().MultiplyVector(Target->size().withZ()), placement);
+    const Vector2 room =
+        cover(Target->localToWorldMatrix().MultiplyVector(Target->size().withZ()), placement);
     own.setPlacement(placement);
     if (!own.destroyed()) own.SetPositionAndRotation(position, rotation);
+    return room.x != 0 && room.y != 0;
 }
 
 // Measured as it will be turned: it may have only this one go.
-void ResizedSnap::cover(Vector3 diagonal, RectTransform::Placement& placement) {
+Vector2 ResizedSnap::cover(Vector3 diagonal, RectTransform::Placement& placement) {
     transform()->setRotation(Target->rotation());
-    placement.sizeDelta = transform()->worldToLocalMatrix().MultiplyVector(diagonal).xy();
+    return placement.sizeDelta = transform()->worldToLocalMatrix().MultiplyVector(diagonal).xy();
 }
 
-void ScaledSnap::cover(Vector3 diagonal, RectTransform::Placement& placement) {
+Vector2 ScaledSnap::cover(Vector3 diagonal, RectTransform::Placement& placement) {
     const Transform* parent = transform()->parent();
     if (!parent) throw NullReferenceException("a ScaledSnap needs a parent");
-    const Vector3 span = parent->worldToLocalMatrix().MultiplyVector(diagonal);
+    const Vector2 span = parent->worldToLocalMatrix().MultiplyVector(diagonal).xy();
     const Vector2 size = placement.sizeDelta;
     if (size.x != 0 && size.y != 0)
         transform()->setLocalScale({span.x / size.x, span.y / size.y, 1});
     else
         Log::warning("ScaledSnap on '" + name().value_or("") + "' self size is zero");
+    return span;
 }
 
 } // namespace OmbraEngine::UI

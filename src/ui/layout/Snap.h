@@ -5,7 +5,8 @@
 
 namespace OmbraEngine::UI {
 
-// Lays its rectangle over another one: in every update, or in one, after which it disables itself.
+// Lays its rectangle over another one: in every update, or until that has given it a size, after which it
+// disables itself. A window may open from a scale of 0.
 class Snap : public EventSystems::UIBehaviour {
 public:
     static std::span<const Field> fields();
@@ -13,13 +14,16 @@ public:
     Weak<RectTransform> Target;
     bool RunOnlyOnce = true;
 
-    void Reposition();
+    void Reposition() { snap(); }
     void Update() override;
 
 protected:
     bool needsRectangle() const override { return true; }
-    // `diagonal` leads across the target, in the world.
-    virtual void cover(Vector3 diagonal, RectTransform::Placement& placement) = 0;
+    // `diagonal` leads across the target, in the world. Gives the room that it takes.
+    virtual Vector2 cover(Vector3 diagonal, RectTransform::Placement& placement) = 0;
+
+private:
+    bool snap(); // whether that can be the last time
 };
 
 // By its size.
@@ -29,7 +33,7 @@ public:
     TypeInfo& type() const override { return Type; }
 
 private:
-    void cover(Vector3 diagonal, RectTransform::Placement& placement) override;
+    Vector2 cover(Vector3 diagonal, RectTransform::Placement& placement) override;
 };
 
 // By its scale.
@@ -39,7 +43,7 @@ public:
     TypeInfo& type() const override { return Type; }
 
 private:
-    void cover(Vector3 diagonal, RectTransform::Placement& placement) override;
+    Vector2 cover(Vector3 diagonal, RectTransform::Placement& placement) override;
 };
 
 } // namespace OmbraEngine::UI

@@ -1,6 +1,7 @@
 #include "ui/root/ScrollLayoutElement.h"
 
 #include "engine/SceneNode.h"
+#include "engine/ui/RectTransformUtility.h"
 #include "host/lua/Callback.h"
 #include "ui/layout/LayoutElement.h"
 #include "ui/root/ScrollRectController.h"
@@ -20,20 +21,16 @@ std::span<const Field> ScrollLayoutElement::fields() {
     return all;
 }
 
-namespace {
-
-// In the world, as if it weren't turned. Each edge is drawn in by a thousandth of a unit, or rounding would
-// decide whether neighbours overlap.
-Rect boxOf(const RectTransform& rectangle) {
-    const Vector2 at = rectangle.position().xy(), scale = rectangle.lossyScale().xy(), margin{1e-3f, 1e-3f};
-    return Rect::fromMinMax(at + scaled(rectangle.rect().min() + margin, scale),
-                            at + scaled(rectangle.rect().max() - margin, scale));
-}
-
-} // namespace
-
+// In the other's space, since a window may just be opening from a scale of 0. The other's edges are drawn in
+// a little, or rounding would decide whether neighbours overlap.
 bool ScrollLayoutElement::IsRectTransformOverlaps(const RectTransform& other) const {
-    return boxOf(*rectTransform()).overlaps(boxOf(other));
+    constexpr Vector2 margin{2e-3f, 2e-3f};
+    const Matrix4x4 toOther = RectTransformUtility::between(transform(), other);
+    const Rect own = rectTransform()->rect(), area = other.rect();
+    const Vector2 a = toOther.MultiplyPoint3x4(own.min().withZ()).xy(),
+                  b = toOther.MultiplyPoint3x4(own.max().withZ()).xy();
+    return Rect::fromMinMax(minimum(a, b), maximum(a, b))
+        .overlaps(Rect::fromMinMax(area.min() + margin, area.max() - margin));
 }
 
 ScrollRectController& ScrollLayoutElement::controller() const {

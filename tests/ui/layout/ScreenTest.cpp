@@ -85,6 +85,31 @@ TEST_F(Screens, SnapsCoverTheirTargetOnceForEachEnabling) {
     EXPECT_EQ(std::exchange(log, ""), "ScaledSnap on 'scaled' self size is zero");
 }
 
+TEST_F(Screens, WhatRunsOnceWaitsForASize) {
+    const std::string edges =
+        "<leftAnchor target='text' absolute='-5'/><rightAnchor target='text' relative='1' absolute='5'/>"
+        "<bottomAnchor target='text'/><topAnchor target='text' relative='1'/>";
+    open(rectangle("localScale='0 0 1'") +
+         child("text", rectangle("as='text' sizeDelta='40 20' anchoredPosition='-10 0'")) +
+         child("resized", component("ResizedSnap", "m_Target='text'")) +
+         child("scaled", component("ScaledSnap", "m_Target='text'")) +
+         child("anchored", component("EdgeAnchor", "updateAnchors='0'", edges)));
+    const auto scale = [&](std::string_view path, float factor) {
+        at(path)->setLocalScale({factor, factor, 1});
+        frame();
+    };
+    frame();
+    scale("text", 0); // what frames it vanishes with it
+    scale("", 0.5f);
+    EXPECT_EQ(childAreas(), "40 50 0x0, 40 50 0x0, 40 50 0x0, 35 50 10x0");
+    scale("text", 1);
+    const std::string around = "20 40 40x20, 20 40 40x20, 20 40 40x20, 15 40 50x20";
+    EXPECT_EQ(childAreas(), around);
+    at("text")->setSizeDelta({60, 60});
+    scale("", 1);
+    EXPECT_EQ(childAreas(), "10 20 60x60" + around.substr(around.find(',')));
+}
+
 TEST_F(Screens, VariantsAreChosenByScreenAndPlatformAndFollowTheirContent) {
     open(rectangle("") +
          child("wide", rectangle("as='wide' sizeDelta='80 20' pivot='0 1'") + component("RectContent")) +

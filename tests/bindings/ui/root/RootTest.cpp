@@ -137,6 +137,11 @@ TEST_F(VirtualList, OpensWhereItIsPutBeforeItsFirstFrame) {
     EXPECT_EQ(after("view:set_verticalNormalizedPosition(0)"), "+9 +10");
 }
 
+TEST_F(VirtualList, IsFilledWhileItsWindowOpensFromNothing) {
+    EXPECT_EQ(after("list:get_transform():expand_set_localScale(0, 0, 0)"), "+1 +2");
+    EXPECT_EQ(after("list:get_transform():expand_set_localScale(1, 1, 1)"), "");
+}
+
 TEST_F(VirtualList, PoolsItsEntries) {
     after("");
     check({
