@@ -43,7 +43,18 @@ bool Renderer::enabled() const {
 void Renderer::setEnabled(bool enabled) {
     checkAlive();
     m_enabled = enabled;
+    m_isHidden = false;
     refresh();
+}
+
+void Renderer::hide() {
+    const bool wasShown = enabled() || m_isHidden;
+    setEnabled(false);
+    m_isHidden = wasShown;
+}
+
+void Renderer::reveal() {
+    if (m_isHidden) setEnabled(true);
 }
 
 Matrix4x4 Renderer::localToWorldMatrix() const { return transform()->localToWorldMatrix(); }

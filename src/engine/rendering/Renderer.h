@@ -23,6 +23,8 @@ public:
 
     bool enabled() const;
     void setEnabled(bool enabled);
+    void hide();   // for a while, as a window does that fades out
+    void reveal(); // takes that back, unless somebody has switched it since
 
     // The box in the world around what it draws, computed when asked.
     virtual Bounds bounds() const = 0;
@@ -70,6 +72,7 @@ protected:
 
 private:
     bool m_enabled = true;
+    bool m_isHidden = false; // and was enabled before
     OwnCopies<Material> m_own;
 };
 

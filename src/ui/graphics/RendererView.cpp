@@ -51,9 +51,10 @@ void RendererView::findMasks() {
 
 void RendererView::Refresh() {
     findCanvas();
-    const std::vector<Renderer*> renderers = sceneNode()->GetComponentsInChildren<Renderer>(true);
-    m_known.renderers.assign(renderers.begin(), renderers.end());
-    m_known.isShown.reset();
+    giveBackLeavers();
+    m_known.renderers.clear();
+    for (Renderer* renderer : sceneNode()->GetComponentsInChildren<Renderer>(true))
+        m_known.renderers.push_back({renderer});
     refreshAnew();
 }
 
@@ -73,8 +74,8 @@ void RendererView::refreshAnew() {
 // ---- What the renderers get
 
 template <class Change> void RendererView::forEachRenderer(Change change) {
-    for (const Weak<Renderer>& renderer : m_known.renderers)
-        if (renderer && renderer->transform()->IsChildOf(transform())) change(*renderer);
+    for (const Member& member : m_known.renderers)
+        if (member.renderer && member.renderer->transform()->IsChildOf(transform())) change(*member.renderer);
 }
 
 void RendererView::Rebuild(CanvasUpdate stage) {
@@ -130,11 +131,35 @@ void RendererView::setVisible(bool visible) {
     if (std::exchange(m_visible, visible) != visible) Refresh();
 }
 
+void RendererView::show(bool isShown) {
+    giveBackLeavers();
+    for (auto& [renderer, wasShown] : m_known.renderers) {
+        if (!renderer || wasShown == isShown || !renderer->transform()->IsChildOf(transform())) continue;
+        wasShown = isShown;
+        isShown ? renderer->setEnabled(true) : renderer->hide();
+    }
+}
+
+// Below another view, that one decides.
+void RendererView::giveBackLeavers() {
+    for (auto& [renderer, wasShown] : m_known.renderers) {
+        if (!renderer || wasShown != false || renderer->sceneNode()->GetComponentInParent<RendererView>(true))
+            continue;
+        wasShown = true;
+        renderer->reveal();
+    }
+}
+
+// Nothing needs to be hidden in a window that is closed, and a model may leave it meanwhile.
+void RendererView::OnDisable() {
+    if (!sceneNode()->activeInHierarchy()) forEachRenderer([](Renderer& renderer) { renderer.reveal(); });
+    Refresh();
+}
+
 void RendererView::LateUpdate() {
     const CanvasGroup* group = canvasGroup();
     const bool isShown = m_visible && (!group || group->alpha() > 0);
-    if (std::exchange(m_known.isShown, isShown) != isShown)
-        forEachRenderer([&](Renderer& renderer) { renderer.setEnabled(isShown); });
+    show(isShown);
     if (isShown) refreshClipping();
 }
 

@@ -13,7 +13,7 @@ namespace OmbraEngine::UI {
 
 // Makes the renderers on and below its node behave like graphics: they are drawn just above their canvas,
 // vanish with its group, and are told in "_ClipRange" what the masks above leave to see. It knows those that
-// were there at the last Refresh, and passes over one that has left since.
+// were there at the last Refresh. One that leaves gets back what the view has hidden.
 class RendererView final : public EventSystems::UIBehaviour, public ICanvasElement {
 public:
     static TypeInfo Type;
@@ -33,7 +33,7 @@ public:
     void Rebuild(CanvasUpdate stage) override;
 
     void OnEnable() override { Refresh(); }
-    void OnDisable() override { Refresh(); }
+    void OnDisable() override;
     void LateUpdate() override;
 
 private:
@@ -44,22 +44,27 @@ private:
     void findMasks();
     void refreshAnew();
     template <class Change> void forEachRenderer(Change change);
+    void show(bool isShown);
+    void giveBackLeavers();
     void refreshSorting();
     void refreshClipping();
     Rect GetMaskRect() const; // in fractions of the camera's view; without a camera, in the world
 
     bool m_visible = true;
 
+    struct Member {
+        Weak<Renderer> renderer;
+        std::optional<bool> isShown = {}; // as it was told last
+    };
     struct Known {
         Weak<Canvas> canvas;
         Weak<CanvasGroup> group;
-        std::vector<Weak<Renderer>> renderers;
+        std::vector<Member> renderers;
         std::vector<Weak<RectTransform>> masks;
 
         // What the renderers were given last. None: they get it in any case.
         std::optional<int> order;
         std::optional<Rect> clip;
-        std::optional<bool> isShown;
     };
     NotCopied<Known> m_known;
 };

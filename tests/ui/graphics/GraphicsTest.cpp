@@ -335,12 +335,61 @@ TEST_F(Graphics, ARendererViewSortsClipsAndHidesItsRenderers) {
     renderer->setEnabled(false); // only a change is handed on
     frame();
     EXPECT_FALSE(renderer->enabled());
+}
 
-    renderer->setEnabled(true);
-    renderer->transform()->SetParent(nullptr, false); // an effect that plays elsewhere by now
-    group->setAlpha(0);
-    frame();
-    EXPECT_TRUE(renderer->enabled());
+TEST_F(Graphics, AModelThatLeavesAFadedWindowIsSeenElsewhere) {
+    const auto open = [&](float alpha) {
+        Canvas* window = add<Canvas>("window", canvas);
+        window->sceneNode()->AddComponent<CanvasGroup>()->setAlpha(alpha);
+        return add<RendererView>("view", window);
+    };
+    RendererView *view = open(0), *otherView = open(0);
+    CanvasGroup* group = view->canvasGroup();
+    const auto put = [&](Component* where) {
+        return [this, where](MeshRenderer& model) {
+            model.transform()->SetParent(where ? where->transform() : nullptr, false);
+            frame();
+        };
+    };
+    const auto fade = [&](float alpha) {
+        return [=, this](MeshRenderer&) { group->setAlpha(alpha), frame(); };
+    };
+    const auto close = [&](MeshRenderer&) { view->sceneNode()->SetActive(false), frame(); };
+    const auto reopen = [&](MeshRenderer&) { view->sceneNode()->SetActive(true), frame(); };
+    const auto turn = [&](bool on) { return [on](MeshRenderer& model) { model.setEnabled(on); }; };
+    const auto refresh = [&](MeshRenderer&) { view->Refresh(), frame(); };
+
+    const struct {
+        const char* what;
+        std::vector<std::function<void(MeshRenderer&)>> steps;
+        bool isSeen;
+    } cases[]{
+        {"parked", {put(nullptr)}, true},
+        {"parked, and the window shows again", {put(nullptr), fade(1)}, true},
+        {"parked after a refresh", {refresh, put(nullptr)}, true},
+        {"taken out of a closed window", {close, put(nullptr)}, true},
+        {"back in the window", {put(nullptr), put(view)}, false},
+        {"back in the window, and that shows again", {put(nullptr), put(view), fade(1)}, true},
+        {"still in the window when that opens anew", {close, reopen}, false},
+        {"below another view that hides it", {put(otherView), fade(1)}, false},
+        {"below another view, and then parked", {put(otherView), put(nullptr)}, true},
+        {"switched off meanwhile", {turn(false), put(nullptr), fade(1)}, false},
+        {"switched on and off elsewhere", {put(nullptr), turn(true), turn(false), fade(1), refresh}, false},
+        {"gone before the window faded", {fade(1), put(nullptr), fade(0)}, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        MeshRenderer* model = add<MeshRenderer>("model", view);
+        view->Refresh();
+        frame();
+        EXPECT_FALSE(model->enabled());
+        for (const auto& step : c.steps) step(*model);
+        EXPECT_EQ(model->enabled(), c.isSeen);
+
+        EngineObject::DestroyImmediate(model->sceneNode());
+        view->sceneNode()->SetActive(true);
+        group->setAlpha(0);
+    }
 }
 
 TEST_F(Graphics, ABundleHoldsPictures) {
