@@ -62,7 +62,9 @@ HUDText2::Entry HUDText2::CreateEntry() {
 }
 
 void HUDText2::Add(const HUDTextItem& item) {
-    if (isActiveAndEnabled()) Create(item);
+    if (!enabled()) return;
+    updateIfHidden();
+    Create(item);
 }
 
 HUDText2::Entry& HUDText2::Create(const HUDTextItem& item) {
@@ -147,9 +149,13 @@ void HUDText2::Update() {
         node.setLocalPosition(place);
         node.setLocalScale({size, size, 1});
         entry->canvasRenderer->color.a = entry->alphaCurve->Evaluate(age);
-        if (!label.enabled()) label.setEnabled(true);
+        if (!label.enabled() && isActiveAndEnabled()) label.setEnabled(true);
     }
     tellDisappeared();
+}
+
+void HUDText2::updateIfHidden() {
+    if (enabled() && !isActiveAndEnabled()) Update();
 }
 
 void HUDText2::OnDisable() {

@@ -34,7 +34,7 @@ public:
         OnEntryDisappear onDisappear; // called once, when it is freed
     };
 
-    void Add(const HUDTextItem& item); // dropped while nothing shows it
+    void Add(const HUDTextItem& item); // dropped while the component is switched off
     Entry& Create(const HUDTextItem& item);
     void Delete(const Entry& entry);
     void Clear();
@@ -45,6 +45,7 @@ public:
     static void ClearStaticState();
 
     void Update() override;
+    void updateIfHidden(); // nobody else does, and what has run out is to be freed
     void OnDisable() override;
 
 private:

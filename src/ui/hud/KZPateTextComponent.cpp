@@ -126,6 +126,7 @@ Vector3 KZPateTextComponent::anchor() const {
 
 void KZPateTextComponent::LateUpdate() {
     if (!m_state.hudText) return;
+    m_state.hudText->updateIfHidden();
     if (!m_state.hudText->isVisible()) {
         if (!isHost) ReleaseHudText();
         return;

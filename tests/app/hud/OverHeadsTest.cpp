@@ -70,12 +70,29 @@ TEST_F(OverHeadsTest, TextsRiseFallStackAndExpire) {
     check({{"return board().childCount, label(1):GetComponent('Text').text, (heights())", "5, again, -39"},
            {"return rounded(label(1).localScale.x)", "0.42"}});
     runAndPlay("destroy(label(0).sceneNode) destroy(label(1).sceneNode) say(hero, 'mended')", 2);
+    EXPECT_EQ(log, emptyLog);
+}
 
-    // A cut-scene hides them all.
-    check({{R"(local top, before = Pate.get_hudRoot().sceneNode, board().childCount
-               top:SetActive(false) for i = 1, 9 do say(hero, 'unseen') end top:SetActive(true)
-               return board().childCount - before)",
-            "0"}});
+TEST_F(OverHeadsTest, WhatIsSaidWhileTheHudIsHiddenShowsWithItAndRunsOutInTime) {
+    run(R"(asleep = node('asleep'):AddComponent('KZPateTextComponent')
+           asleep.sceneNode:SetActive(false)
+           root.sceneNode:SetActive(false))");
+    for (int i = 0; i < 4; ++i)
+        runAndPlay("for _, who in ipairs{other, asleep} do say(who, 'a') say(who, 'b') end", 15);
+    check({{R"(local labels = 0
+               for i = 1, root.transform.childCount do labels = labels + board(i - 1).childCount end
+               return root.transform.childCount, labels)",
+            "2, 4"}});
+
+    runAndPlay("say(hero, '+100 gold', {useShadow = true})", 3);
+    runAndPlay("root.sceneNode:SetActive(true)");
+    check({{R"(for _, text in ipairs(root.sceneNode:GetComponentsInChildren('Text')) do
+                   if text.text == '+100 gold' then
+                       return text.enabled, rounded(text.transform.localScale.x),
+                              text:GetComponent('Shadow').enabled, covers(text, ui, v3(0, 2))
+                   end
+               end)",
+            "true, 1, true, true"}});
     EXPECT_EQ(log, emptyLog);
 }
 
@@ -215,6 +232,10 @@ TEST_F(OverHeadsTest, AnEntryTellsOnceThatItHasDisappeared) {
     };
     frames(6);
     EXPECT_EQ(told, (std::vector<Vector3>{{1, 2, 3}}));
+    EXPECT_FALSE(texts->isVisible());
+
+    texts->setEnabled(false);
+    texts->Add(item);
     EXPECT_FALSE(texts->isVisible());
 }
 
