@@ -13,7 +13,7 @@ void TouchState::Update() {
         BeginTouch = ThisTouch;
         HasMoved = false;
         LastTouch.position = ThisTouch.position; // the way from another finger is no move
-    } else if (ThisTouch.phase == TouchPhase::Moved && !HasMoved) {
+    } else if (!HasMoved && (ThisTouch.phase == TouchPhase::Moved || ThisTouch.phase == TouchPhase::Ended)) {
         HasMoved = CheckMoveDistanceThredshold(BeginTouch.position, ThisTouch.position);
     }
 }

@@ -70,6 +70,7 @@ TEST_F(FingersTest, Gestures) {
     } cases[]{
         {"a drag", "B600,300|M603,300|M650,300|S650,300|E650,350",
          "down 0, drag 0 false, drag 0 false, drag 0 true", "9 80.6 -85"},
+        {"a swipe within one frame", "B600,300|E650,350", "down 0, drag 0 true", "9 80 -85"},
         {"a tap that trembles", "B637,360|M640,360|E640,360", "down 0, ground (0 0 0)"},
         {"an end that stays", "B640,360|E640,360|E640,360", "down 0, ground (0 0 0)"},
         {"three quick taps", "B640,360|E640,360|B640,360|E640,360|B640,360|E640,360",
