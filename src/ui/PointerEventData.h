@@ -45,6 +45,7 @@ public:
     bool useDragThreshold = true;
     bool dragging = false;
 
+    bool isEnding = false; // the finger lifts, or the button goes up, in this frame
     bool isInHand = false; // of the input module, which will let go of it itself
     bool isCutOff = false; // let go of without its end, which is no click
 

@@ -24,9 +24,10 @@ bool isCursorLocked() { return Engine::current().screen.lockCursor(); }
 // Asked anew after each delivery, which may have destroyed it.
 SceneNode* nodeUnder(const PointerEventData& pointer) { return pointer.currentRaycast.sceneNode.get(); }
 
+// Where any move begins a drag, a tap may still tremble as it ends.
 bool ShouldStartDrag(const PointerEventData& pointer, float threshold) {
     const Vector2 way = pointer.position - pointer.pressPosition;
-    return !pointer.useDragThreshold || dot(way, way) >= threshold * threshold;
+    return (!pointer.useDragThreshold && !pointer.isEnding) || dot(way, way) >= threshold * threshold;
 }
 
 void endPress(PointerEventData& pointer) {
@@ -56,6 +57,7 @@ PointerInputModule::PointerState PointerInputModule::GetTouchPointerEventData(co
     const Ref<PointerEventData> data = GetPointerData(touch.fingerId, touch.position);
     if (pressed) data->delta = {};
     data->button = PointerEventData::InputButton::Left;
+    data->isEnding = touch.phase == TouchPhase::Ended;
     data->currentRaycast = FindFirstRaycast(EventSystem::RaycastAll(*data), touch.isSimuTouch);
     return {data, pressed, touch.isOver()};
 }
@@ -76,7 +78,8 @@ std::array<PointerInputModule::PointerState, 3> PointerInputModule::GetMousePoin
         data->scrollDelta = left->scrollDelta;
         data->currentRaycast = left->currentRaycast;
         data->enteredObject = left->enteredObject;
-        return PointerState{data, mouse.GetMouseButtonDown(button), mouse.GetMouseButtonUp(button)};
+        data->isEnding = mouse.GetMouseButtonUp(button);
+        return PointerState{data, mouse.GetMouseButtonDown(button), data->isEnding};
     };
     return {stateOf(0, kMouseLeftId), stateOf(1, kMouseRightId), stateOf(2, kMouseMiddleId)};
 }

@@ -131,13 +131,12 @@ void StandaloneInputModule::processTouches() {
             HandlePointerExitAndEnter(*finger, finger->currentRaycast.sceneNode.get());
             ProcessPress(*finger);
         }
+        if (!released) ProcessMove(*finger);
+        if (touch.phase != TouchPhase::Canceled) ProcessDrag(*finger); // may be let go on its way
         if (released) {
             ProcessRelease(*finger);
             HandlePointerExitAndEnter(*finger, nullptr);
             RemovePointerData(touch.fingerId);
-        } else {
-            ProcessMove(*finger);
-            ProcessDrag(*finger);
         }
     }
 }
@@ -151,8 +150,8 @@ void StandaloneInputModule::processMouse() {
             m_mode = InputMode::Mouse;
             ProcessPress(*button);
         }
-        if (released) ProcessRelease(*button);
         ProcessDrag(*button);
+        if (released) ProcessRelease(*button);
     }
     if (left.IsScrolling())
         ExecuteEvents::ExecuteHierarchy(left.currentRaycast.sceneNode.get(), &left, EventKind::Scroll);

@@ -173,8 +173,19 @@ void ScrollRect::OnDrag(PointerEventData& pointer) {
         if (movementType == MovementType::Elastic) way += stretchOf(pull, span.view) - pull;
         if (!scrollsAlong(axis)) way = 0;
     }
-    m_state.dragged += by;
+    // The last step took a part of its frame only: it may speed the content up, but never slows it down.
+    const auto faster = [](float a, float b) { return std::abs(b) > std::abs(a) ? b : a; };
+    const Vector2 speed = speedAfter(by);
+    velocity = pointer.isEnding ? eachAxis(velocity, speed, faster) : speed;
+    m_state.hasMoved = true;
     moveContent(by);
+}
+
+// That of the finger, smoothed.
+Vector2 ScrollRect::speedAfter(Vector2 way) const {
+    const float seconds = Engine::current().time.unscaledDeltaTime;
+    if (!(seconds > 0)) return velocity;
+    return inertia ? lerp(velocity, way / seconds, seconds * 10) : Vector2();
 }
 
 void ScrollRect::OnEndDrag(PointerEventData& pointer) {
@@ -205,10 +216,10 @@ void ScrollRect::LateUpdate() {
     if (!IsActive()) return;
 
     const float seconds = Engine::current().time.unscaledDeltaTime;
-    const Vector2 dragged = std::exchange(m_state.dragged, {});
-    if (seconds > 0 && m_state.grip)
-        velocity = inertia ? lerp(velocity, dragged / seconds, seconds * 10) : Vector2();
-    else if (seconds > 0)
+    const bool hasMoved = std::exchange(m_state.hasMoved, false);
+    if (m_state.grip && !hasMoved)
+        velocity = speedAfter({});
+    else if (!m_state.grip && seconds > 0)
         moveContent({coast(Horizontal, seconds), coast(Vertical, seconds)});
     updateBars();
     if (IsActive()) tellChange();

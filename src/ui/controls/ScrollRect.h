@@ -116,6 +116,7 @@ private:
     Vector2 contentPivot() const; // in the view's space, as is the next
     void moveContent(Vector2 by);
     std::optional<Vector2> pointInView(const PointerEventData& pointer) const;
+    Vector2 speedAfter(Vector2 way) const; // of the finger, in this frame
     float coast(Axis axis, float seconds);
     void tellChange();
 
@@ -133,7 +134,7 @@ private:
     struct State {
         std::optional<Vector2> grip; // while it is dragged: from the content's pivot to the pointer
         int finger = 0;              // that drags it: the last that began
-        Vector2 dragged;             // since the last frame
+        bool hasMoved = false;       // by it, in this frame
         std::optional<std::array<Span, 2>> told;
         bool isSettingBars = false;
     };

@@ -98,6 +98,47 @@ TEST_F(UIEventsTest, AFingerEntersPressesClicksDragsAndDrops) {
     EXPECT_TRUE(log.empty());
 }
 
+TEST_F(UIEventsTest, ALastStepIsDraggedBeforeItsRelease) {
+    run(R"(hear(button, 'PointerUp PointerClick') hear(list, 'BeginDrag Drag EndDrag') hear(slot, 'Drop')
+           on(list, 'InitializePotentialDrag', function(e) e.useDragThreshold = not isLoose end))");
+    const std::string taken = "list:BeginDrag button:PointerUp list:Drag ";
+    const std::string clicked = "button:PointerUp button:PointerClick";
+    const struct {
+        float moved, released; // so far from the press
+        const char* isLoose;   // it is dragged without a threshold
+        std::string heard;
+    } cases[]{
+        {20, 400, "false", taken + "list:Drag slot:Drop list:EndDrag"},
+        {0, 20, "false", taken + "list:EndDrag"},
+        {0, 4, "true", clicked}, // a tap that trembles
+        {1, 4, "true", taken + "list:Drag list:EndDrag"},
+    };
+    for (const auto& [moved, released, isLoose, expected] : cases) {
+        SCOPED_TRACE(fmt::format("{} {} {}", moved, released, isLoose));
+        run(fmt::format("isLoose = {}", isLoose));
+        touch({200, 200}, TouchPhase::Began);
+        touch({200 + moved, 200}, TouchPhase::Moved);
+        touch({200 + released, 200}, TouchPhase::Ended);
+        EXPECT_EQ(heard(), expected);
+        engine.input.setTouches({});
+
+        engine.input.setMousePosition({200, 200});
+        engine.input.pressMouseButton(0);
+        frame();
+        engine.input.setMousePosition({200 + moved, 200});
+        frame();
+        engine.input.setMousePosition({200 + released, 200});
+        engine.input.releaseMouseButton(0);
+        frame();
+        EXPECT_EQ(heard(), expected) << "by the mouse";
+    }
+
+    touch({200, 200}, TouchPhase::Began);
+    touch({220, 200}, TouchPhase::Moved);
+    touch({0, 0}, TouchPhase::Canceled);
+    EXPECT_EQ(heard(), taken + "list:EndDrag");
+}
+
 TEST_F(UIEventsTest, AClickEndsOnTheNodeWhereItBeganAndEachFingerHasItsOwn) {
     run("hear(list, 'PointerClick') hear(slot, 'PointerClick')");
     drag(slot, {-400, 0});
@@ -255,14 +296,16 @@ TEST_F(UIEventsTest, TheHookHearsEveryDeliveryUntilTheGameStops) {
 }
 
 TEST_F(UIEventsTest, ListenersMayDestroyAnythingAtAnyStepAndLeaveNoFunctionBehind) {
-    for (const std::string victim : {"panel", "events"})
-        for (const std::string kind : {"PointerEnter", "PointerDown", "InitializePotentialDrag", "BeginDrag",
-                                       "Drag", "PointerUp", "PointerClick", "EndDrag", "PointerExit"}) {
-            SCOPED_TRACE(victim + " in " + kind);
+    const std::string kinds[]{"PointerEnter", "PointerDown", "InitializePotentialDrag",
+                              "BeginDrag",    "Drag",        "PointerUp",
+                              "PointerClick", "EndDrag",     "PointerExit"};
+    for (const auto& [victim, steps] : {std::pair("panel", 4), {"panel", 0}, {"events", 4}, {"events", 0}})
+        for (const std::string& kind : kinds) {
+            SCOPED_TRACE(fmt::format("{} in {} after {} steps", victim, kind, steps));
             EngineObject::DestroyImmediate(SceneNode::Find("EventSystem"));
             give("events", addEventSystem()->sceneNode());
             SceneNode* panel = box("panel", slot, {}, 80);
-            run("victim, kind = " + victim + ", '" + kind + R"('
+            run(std::string("victim, kind = ") + victim + ", '" + kind + R"('
                 local probe = newproxy()
                 kept = setmetatable({probe}, {__mode = 'v'})
                 hear(panel, 'PointerDown Drag')
@@ -272,7 +315,7 @@ TEST_F(UIEventsTest, ListenersMayDestroyAnythingAtAnyStepAndLeaveNoFunctionBehin
                     return probe
                 end)
             )");
-            drag(panel, {20, 0});
+            drag(panel, {20, 0}, steps);
             EXPECT_EQ(run("return victim.isnil"), "true");
             run("if victim ~= panel then destroy(panel) end");
             LuaInterface::LuaRegistryRef::releaseDropped();
@@ -303,9 +346,12 @@ TEST_F(UIEventsTest, SwitchedOffUnderAFingerItEndsEachPressAndEachDragOnce) {
     };
     for (const auto& [pressed, node, kind, expected] : cases) {
         run(fmt::format("switch = on({}, '{}', function() system.enabled = false end)", node, kind));
-        drag(pressed, {20, 0}, 1);
-        EXPECT_EQ(heard(), expected) << node << " in " << kind;
-        run("destroy(switch) system.enabled = true");
+        for (const int steps : {1, 0}) { // before the one in which it is let go
+            drag(pressed, {20, 0}, steps);
+            EXPECT_EQ(heard(), expected) << node << " in " << kind << " after " << steps;
+            run("system.enabled = true");
+        }
+        run("destroy(switch)");
     }
 
     frame();

@@ -110,6 +110,33 @@ TEST_F(Scrolling, AFlickCarriesOnAndComesToRest) {
     EXPECT_FLOAT_EQ(contentY(), -80);
 }
 
+TEST_F(Scrolling, AFlickGoesOnFromItsLastStep) {
+    const auto flick = [&](std::initializer_list<float> places, float seconds) {
+        run("view:set_verticalNormalizedPosition(0)");
+        TouchPhase phase = TouchPhase::Began;
+        for (const float& y : places) {
+            if (&y == places.end() - 1) phase = TouchPhase::Ended;
+            engine.input.setTouches({{.position = {150, y}, .phase = phase}});
+            engine.Step(seconds);
+            phase = TouchPhase::Moved;
+        }
+        engine.input.setTouches({});
+        playFrames(5);
+        return contentY();
+    };
+    EXPECT_LT(flick({250, 230, 170}, 0.1f), -100);
+    EXPECT_EQ(flick({250, 150}, 0.1f), 0); // the first step only begins the drag
+
+    // The last one took a part of its frame only.
+    const float steady = flick({290, 270, 250, 230, 210, 210}, 0.02f);
+    EXPECT_LT(flick({290, 270, 250, 230, 210, 209}, 0.02f), steady);
+    EXPECT_LT(flick({290, 270, 250, 230, 210, 150}, 0.02f), steady - 65);
+
+    run("local trigger = with(view, 'EndDragTrigger') "
+        "view:AddOmbraEventListener(trigger:get_onTrigger(), function() view:StopMovement() end)");
+    EXPECT_NEAR(flick({250, 230, 170}, 0.1f), -60, 1e-3);
+}
+
 TEST_F(Scrolling, TheFingerThatBeganLastHasTheList) {
     run("view:set_inertia(false)");
     pull(-40);
