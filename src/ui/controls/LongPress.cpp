@@ -1,6 +1,7 @@
 #include "ui/controls/LongPress.h"
 
 #include "engine/Engine.h"
+#include "engine/SceneNode.h"
 #include "util/object/Field.h"
 
 constinit TypeInfo LongPress::Type{describe<LongPress, LuaOmbraEventHandler>("LongPress")};
@@ -31,7 +32,18 @@ void LongPress::Update() {
     onPress->Invoke();
 }
 
+// The exit of a finger that has left in its last step is told after the release.
+bool LongPress::isUnder(const Pointer& pointer) const {
+    const auto* hit = pointer.currentRaycast.sceneNode.get();
+    return hit && hit->transform()->IsChildOf(transform());
+}
+
+// It may have become long in the very frame of its release.
 void LongPress::OnPointerUp(Pointer& pointer) {
-    m_press.isArmed = false;
-    if (!isLong() && !pointer.isCutOff) onClick->Invoke();
+    const bool wasArmed = std::exchange(m_press.isArmed, false);
+    if (pointer.isCutOff) return;
+    if (!isLong())
+        onClick->Invoke();
+    else if (wasArmed && pointer.isEnding && isUnder(pointer))
+        onPress->Invoke();
 }

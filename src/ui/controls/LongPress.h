@@ -30,6 +30,7 @@ public:
 
 private:
     bool isLong() const;
+    bool isUnder(const Pointer& pointer) const;
 
     struct Press {
         bool isArmed = false;
