@@ -15,6 +15,7 @@ void KZSkillJumpBehavior::SetData(Vector3 dest, float last_time, float up_time_r
     const float fallTime = last_time * (1 - up_time_ratio);
     m_destination = dest;
     m_horiVelocity = (dest - start) / last_time;
+    m_horiTime = last_time;
     m_startHeight = start.y;
     m_maxHeight = start.y + height;
     m_stopHeight = dest.y;
@@ -32,7 +33,9 @@ void KZSkillJumpBehavior::ChangeTargetPos(Vector3 vDest) {
 bool KZSkillJumpBehavior::Tick(float dt) {
     if (!KZObj() || m_phase == JP_END) return true;
     Transform& body = *KZObj()->transform();
-    Vector3 position = body.localPosition() + m_horiVelocity * dt;
+    // Each phase ends with a frame, so the whole jump may take longer than it should. It goes no farther.
+    Vector3 position = body.localPosition() + m_horiVelocity * std::fmin(dt, m_horiTime);
+    m_horiTime = std::fmax(m_horiTime - dt, 0.0f);
     const float time = m_phaseTime += dt;
     if (m_phase == JP_DOWNWARD) {
         position.y = m_maxHeight - m_downAcceleration * time * time / 2;

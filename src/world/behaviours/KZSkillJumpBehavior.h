@@ -21,6 +21,7 @@ private:
     float m_phaseTime = 0;
 
     Vector3 m_destination, m_horiVelocity;
+    float m_horiTime = 0; // that it still moves so
     float m_startHeight = 0, m_maxHeight = 0, m_stopHeight = 0;
     float m_startYVelocity = 0, m_upAcceleration = 0, m_downAcceleration = 0;
 };

@@ -33,15 +33,17 @@ void KZSkillMoveBehavior::ChangeTargetPos(Vector3 vDest) {
 
 void KZSkillMoveBehavior::aimAt(Vector3 destination, float time) {
     m_destination = LocalGround::settled(*KZObj(), destination);
-    m_velocity = time > 0 ? (*m_destination - KZObj()->transform()->localPosition()) / time : Vector3();
+    m_speed = time > 0 ? (*m_destination - KZObj()->transform()->localPosition()).length() / time : 0;
 }
 
 bool KZSkillMoveBehavior::Tick(float dt) {
     if (!KZObj() || !m_destination) return true;
     Transform& body = *KZObj()->transform();
     const bool arrives = m_finishedTime <= FrameClock::CurTime;
-    body.setLocalPosition(arrives ? *m_destination : body.localPosition() + m_velocity * dt);
-    if (!arrives) showRun(m_velocity.length());
+    // What begins in a long frame is there before its time is up, and waits.
+    body.setLocalPosition(arrives ? *m_destination
+                                  : moveTowards(body.localPosition(), *m_destination, m_speed * dt));
+    if (!arrives) showRun(m_speed);
     return arrives;
 }
 

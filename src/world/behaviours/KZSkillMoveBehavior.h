@@ -14,7 +14,7 @@ public:
     void SetData(Vector3 vDest, float time, bool bPlayRunAnimation);
     void ChangeTargetPos(Vector3 vDest); // just before the end it is put there at once
     bool Tick(float dt) override;
-    void OnAdded(bool) override { showRun(m_velocity.length()); }
+    void OnAdded(bool) override { showRun(m_speed); }
     void OnRemoved(bool) override { showRun(0); }
 
 private:
@@ -24,7 +24,7 @@ private:
 
     AnimatedModel m_model;
     std::optional<Vector3> m_destination;
-    Vector3 m_velocity;
+    float m_speed = 0;
     double m_finishedTime = 0;
     bool m_bPlayRunAnimation = false;
 };

@@ -109,6 +109,26 @@ TEST_F(BehavioursTest, SwimmersTakeOffAndLand) {
     expectQuietLog();
 }
 
+// A script that hears of a skill after a stall begins it in that same long frame.
+TEST_F(BehavioursTest, SkillsDontCarryPastTheirPlaceAfterAStall) {
+    run(R"(
+        function farthest(kind, ...)
+            local place, data, x = v3(3, 0, 0), {...}, 0
+            object(0, 0, 0)
+            GameUtil.AddGlobalTimer(0, true, function() add(kind):SetData(place, unpack(data)) end)
+            for frame = 1, 12 do
+                wait(1, frame == 1 and 0.3 or 0.1)
+                x = math.max(x, body.position.x)
+            end
+            see(x, body.position)
+        end)");
+    stories({
+        {"farthest('SkillMove', 0.5, false)", "SkillMove 1; 3 3,0,0"},
+        {"farthest('SkillJump', 0.8, 0.125, 2)", "SkillJump 1; 3 3,0,0"},
+    });
+    expectQuietLog();
+}
+
 TEST_F(BehavioursTest, CallbacksMayDoAnythingAndEachHearsOnce) {
     stories({
         {"object(0, 0, 0) local a = add('Move', function(state) see('a', state) c = add('Move', hear'c') "
