@@ -100,6 +100,10 @@ TEST_F(BehavioursTest, SwimmersTakeOffAndLand) {
         // Up an even slope it stays on the ground, whatever is rounded.
         {"object(20, 0, 0) add('Fly'):SetData(v3(20, 4, 6.9282), 2) wait(245, 1 / 60) see(body.position)",
          "Fly 1; 20,4,6.93"},
+        // A place just below the ground is reached on it.
+        {"object(20, 5, 8) add('Fly'):SetData(v3(20, 2, 4), 6) wait(90, 1 / 60) "
+         "see(body.position.y > 2.3, math.abs(body.position.z - 4) < 0.1)",
+         "style 0 1; style 1 0; Fly 1; true true"},
         // It swims as deep as a step may be high.
         {"local lake = SceneNode.CreatePrimitive(PrimitiveType.Plane) "
          "lake.layer, lake.position = LayerDef.Water, v3(0, 3, 0) "
