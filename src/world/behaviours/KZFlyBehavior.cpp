@@ -20,7 +20,12 @@ void KZFlyBehavior::SetData(Vector3 dest, float speed) {
 bool KZFlyBehavior::Tick(float dt) {
     KZObjectComponent* owner = KZObj();
     if (!owner) return false;
-    const Vector3 position = owner->transform()->position(), way = m_dest - position;
+    const Vector3 position = owner->transform()->position();
+    Vector3 way = m_dest - position;
+    // A place at the surface is reached in the water.
+    if (owner->moveStyle() == KZObjectMoveStyle::InWater && way.y > 0 &&
+        way.y <= owner->SwimHeight + KZUtility::FloatError)
+        way.y = 0;
     const float stride = m_speed * dt;
     const Vector3 move = way.normalized() * std::fmin(way.length(), stride), end = position + move;
     KZUtility::Step step = KZUtility::TryMove(position, move, KZObjectMoveStyle::InSky,
