@@ -34,5 +34,7 @@ bool ForceObserveHelper::TickForceObserve(float dt, CameraView& view) {
                ? ObserveInfo::Lerp(m_SrcInfo, m_DstInfo, m_elapsed / m_durations.enter)
                : ObserveInfo::Lerp(m_DstInfo, m_SrcInfo, (m_elapsed - leavesAt) / m_durations.exit);
     m_elapsed += dt;
-    return m_elapsed >= m_durations.total();
+    if (m_elapsed < m_durations.total()) return false;
+    view = (m_durations.exit > 0 ? m_SrcInfo : m_DstInfo).view; // however long the last frame was
+    return true;
 }

@@ -3,7 +3,8 @@
 #include "engine/SceneNode.h"
 #include "world/camera/CameraTargetHandlerBase.h"
 
-// Swings the view from one node to another, stays there, and swings back.
+// Swings the view from one node to another, stays there, and swings back. Without time for the way back it
+// ends there.
 class ForceObserveHelper final : public CameraTargetHandlerBase {
 public:
     // One end of the swing. It follows its node, and stays where that was last seen.

@@ -40,11 +40,12 @@ TEST_F(ShotsTest, ObserveAndReturn) {
          "0, 0)",
          10, "view()", "4 0 -30, 60 (26.54 3 0)"},
         {"SceneNode.Destroy(tower)", 10, "view()", "4 0 -30, 60 (26.54 3 0)"},
-        {"", 20, "orbit(), canLock()", "7.79 85.26 -1.58, true"}, // one step short of the old view
+        {"", 20, "orbit(), canLock()", "8 90 0, true"},
         {"cam:SetCameraParam(8, 170, 0) cam:StartForceObserve(nil, hero, 8, -80, 0, 1, 0, 1)", 6, "orbit()",
          "8 -180 0"},
         {"cam:StopForceObserve()", 3, "orbit()", "8 -180 0"},
-        {"cam:StartForceObserve(hero, hero, 1, 1, 1, 0, 1, 1)", 1, "orbit(), canLock()", "8 -180 0, true"},
+        {"cam:StartForceObserve(hero, hero, 5, -60, -20, 0.25, 0, 0)", 3, "orbit()", "5 -150 -20"}, // stays
+        {"cam:StartForceObserve(hero, hero, 1, 1, 1, 0, 1, 1)", 1, "orbit(), canLock()", "5 -150 -20, true"},
     });
     check({{"cam:StartForceObserve(hero, nil, 1, 1, 1, 1, 1, 1)", "NullReferenceException", error},
            {"return canLock()", "true"}});
