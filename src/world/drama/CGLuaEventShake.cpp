@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Random.h"
+#include "world/drama/WDrama.h"
 
 using namespace OmbraEngine;
 
@@ -43,19 +44,30 @@ void CGLuaEventShake::ReleaseResource() {
     CGLuaEvent::ReleaseResource();
 }
 
+bool CGLuaEventShake::holdsNode() const {
+    return isRunning() && m_shaking.hasBegun && m_shaking.node &&
+           m_shaking.node->transform()->localPosition() == m_shaking.place;
+}
+
 void CGLuaEventShake::putBack() {
-    if (!isRunning() || !m_shaking.hasBegun || !m_shaking.node) return;
-    Transform& shaken = *m_shaking.node->transform();
-    if (shaken.localPosition() == m_shaking.place) shaken.setLocalPosition(m_shaking.origin);
+    if (holdsNode()) m_shaking.node->transform()->setLocalPosition(m_shaking.origin);
+}
+
+// Another quake of the drama may be shaking the node already.
+Vector3 CGLuaEventShake::placeAtRest() const {
+    if (drama())
+        for (const auto* other : drama()->sceneNode()->GetComponentsInChildren<CGLuaEventShake>())
+            if (other->m_shaking.node == m_shaking.node && other->holdsNode()) return other->m_shaking.origin;
+    return m_shaking.node->transform()->localPosition();
 }
 
 void CGLuaEventShake::begin() {
-    m_shaking.hasBegun = true;
     m_shaking.time = m_shaking.time.value_or(value<float>("time"));
     if (m_shaking.node) {
-        m_shaking.origin = m_shaking.target = m_shaking.node->transform()->localPosition();
+        m_shaking.origin = m_shaking.target = placeAtRest();
         refreshTarget();
     }
+    m_shaking.hasBegun = true;
     if (*m_shaking.time < 0) Log::error("Shake time is not set");
 }
 

@@ -34,7 +34,9 @@ private:
     };
 
     void begin();
-    void putBack(); // unless a script has finished it, or the node has moved on
+    bool holdsNode() const; // no script has finished it, and nothing else has moved the node since
+    void putBack();
+    OmbraEngine::Vector3 placeAtRest() const;
     void refreshTarget();
 
     NotCopied<Shaking> m_shaking;

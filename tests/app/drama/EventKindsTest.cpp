@@ -185,13 +185,23 @@ TEST_F(EventKindsTest, AScaleATintAndAShake) {
         {2, "drama:Stop() hut.position = v3(0, 5, 0) root:SetActive(false) root:SetActive(true)"},
         {0, "drama:PlayWithCallback() return xyz(hut.position)", "0 5 0"},
     });
-    for (const char* skip : {"drama:Stop() drama:ReleaseResource()", "root:SetActive(false)",
-                             "root:DestroyImmediate()", "drama:ReleaseResource() root:DestroyImmediate()"}) {
-        perform(shake);
-        run("hut.position = v3(1000, 0, 0)");
-        play(3);
-        EXPECT_EQ(run(fmt::format("local away = swing() {} return away > 0.05, swing()", skip)), "true, 0")
-            << skip;
+    // Two quakes at once have the same place in mind, and either may be the last to move the node.
+    const std::string later = event("CGLuaEventShake", "mDelayTime='0.2'",
+                                    level("m_IntencityCurve", 2) + level("m_FrequencyCurve", 8));
+    for (const std::string& quakes : {shake, shake + later, later + shake}) {
+        for (const char* skip :
+             {"drama:Stop() drama:ReleaseResource()", "root:SetActive(false)", "root:DestroyImmediate()",
+              "drama:ReleaseResource() root:DestroyImmediate()"}) {
+            perform(quakes);
+            run("hut.position = v3(1000, 0, 0)");
+            play(4);
+            EXPECT_EQ(run(fmt::format("local away = swing() {} return away > 0.05, swing()", skip)),
+                      "true, 0")
+                << skip;
+        }
+        perform(quakes);
+        play(20);
+        EXPECT_EQ(run("return swing(), heard() ~= ''"), "0, true");
     }
 }
 
