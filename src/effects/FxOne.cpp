@@ -5,7 +5,9 @@
 #include "effects/FxCacheMan.h"
 #include "effects/FxLOD.h"
 #include "effects/FxLinkingEffect.h"
+#include "effects/PlaysEffect.h"
 #include "engine/Engine.h"
+#include "engine/physics/Collider.h"
 #include "host/lua/Callback.h"
 #include "util/Restore.h"
 #include "util/object/Message.h"
@@ -56,6 +58,7 @@ Routine endAfter(Weak<FxOne> player, float delay) {
 constinit TypeInfo FxOne::Type{
     describe<FxOne, ScriptBehaviour, ILuaOmbraEventHandler>("FxOne", playerMessages)};
 constinit TypeInfo EndsWithEffect::Type{describeInterface<EndsWithEffect>("EndsWithEffect")};
+constinit TypeInfo PlaysEffect::Type{describeInterface<PlaysEffect>("PlaysEffect")};
 
 // ---- Playing
 
@@ -228,7 +231,8 @@ void FxOne::setRendererLayer(const SceneNode& branch, int layer, bool includeIna
         if (auto* player = node->GetComponent<FxOne>()) {
             if (player->m_life.layerAround != node->layer()) player->m_life.ownLayer = node->layer();
             player->m_life.layerAround = layer;
-        } else if (!node->GetComponent<Renderer>()) {
+        } else if (!node->GetComponent<Renderer>() &&
+                   (!node->GetComponent(PlaysEffect::Type) || node->GetComponent<Collider>())) {
             continue;
         }
         node->setLayer(layer);

@@ -22,7 +22,7 @@ public:
     static void SetCameraAllowMSAA(bool allowed);                   // for all views
     static void ClearStaticState();
 
-    // Only the nodes with a renderer get it, and those of the effects' players.
+    // Only the nodes with a renderer get it, and those where effects play.
     static void SetLayer(const SceneNode& node, int layer, bool includeInactive);
 
     // What it shows: a clone, or else the node itself, on loan. Null takes it away.

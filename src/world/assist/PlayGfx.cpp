@@ -15,7 +15,7 @@ namespace OmbraAssist {
 
 constexpr Message gfxMessages[]{message<&PlayGfx::Play>("Play"), message<&PlayGfx::Stop>("Stop")};
 constinit TypeInfo PlayGfx::Type{
-    describe<PlayGfx, ScriptBehaviour, EndsWithEffect>("OmbraAssist.PlayGfx", gfxMessages)};
+    describe<PlayGfx, ScriptBehaviour, EndsWithEffect, PlaysEffect>("OmbraAssist.PlayGfx", gfxMessages)};
 
 std::span<const Field> PlayGfx::fields() {
     static constexpr Field all[]{

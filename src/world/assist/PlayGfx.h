@@ -2,11 +2,12 @@
 
 #include "effects/EndsWithEffect.h"
 #include "effects/FxOne.h"
+#include "effects/PlaysEffect.h"
 
 namespace OmbraAssist {
 
 // Plays a stable effect of the pool below its node.
-class PlayGfx final : public OmbraEngine::ScriptBehaviour, public EndsWithEffect {
+class PlayGfx final : public OmbraEngine::ScriptBehaviour, public EndsWithEffect, public PlaysEffect {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }

@@ -512,6 +512,30 @@ TEST_F(PoolTest, AnEffectThatComesLateLiesOnTheLayerOfItsSurroundings) {
     }
 }
 
+// Closed when it gets its model, then opened, closed and opened again. What is tapped stays on its own layer.
+TEST_F(PoolTest, EachGlowOfAModelInAWindowLiesOnTheWindowsLayer) {
+    warmUp("spark");
+    constexpr auto glow =
+        "<component class='OmbraAssist.PlayGfx' m_GfxPath='fx/spark.ombext' m_PlayOnStart='1'/>";
+    addEffect("elf", fmt::format("<child name='hand' layer='9'>{0}</child><child name='chest' layer='9'>{0}"
+                                 "<component class='BoxCollider'/></child>",
+                                 glow));
+    warmUp("elf");
+    run(R"(view = node('window'):AddComponent('ModelView') view.sceneNode:SetActive(false)
+           view.modelObj = play('elf').mFx
+           function glowOf(model) return model:GetComponentInChildren('OmbraAssist.PlayGfx') end
+           function look()
+               local glow = glowOf(view.modelObj)
+               return part(glow.fxOne, 'glow').layer, glow.transform.childCount
+           end)");
+    check({{"view.sceneNode:SetActive(true) return look()", "19, 1"},
+           {"view.sceneNode:SetActive(false) view.sceneNode:SetActive(true) return look()", "19, 1"},
+           {"glowOf(view.modelObj):Play() return look()", "19, 1"},
+           {"return view.modelObj.transform:Find('chest').sceneNode.layer", "9"},
+           {"GameUtil.SetRendererLayer(view.modelObj, 12) glowOf(view.modelObj):Play() return look()",
+            "12, 1"}});
+}
+
 TEST_F(PoolTest, TheCostIsTheSumOverTheInstancesWhateverScriptsDo) {
     ASSERT_EQ(run(R"(
         math.randomseed(22)
