@@ -93,7 +93,20 @@ Ref<Material> MaterialFxPlayer::untouchedCopyOf(const Ref<Material>& working) {
     return copy;
 }
 
+// Nobody would end a flash on a clone that shares the model's materials no more.
+void MaterialFxPlayer::takeOffPassing(Material& own, const Material& shared) {
+    collectors().each([&](const MaterialFxPlayer& other) {
+        for (const Surface& surface : other.m_state.surfaces)
+            if (surface.working.get() == &shared && surface.untouched)
+                for (const Effect& effect : other.m_state.currentFxs)
+                    for (const Property& property : effect.properties)
+                        if (effect.goesBack() && haveSameValue(property, shared, other.m_state.shown))
+                            setBack(property, own, *surface.untouched);
+    });
+}
+
 void MaterialFxPlayer::GetMats() {
+    Renderer::cleanOwnMaterial = takeOffPassing;
     std::vector<Weak<Renderer>> renderers;
     if (const SceneNode* model = sceneNode()->parent(); model && meshRenders)
         renderers = *meshRenders;

@@ -73,6 +73,7 @@ private:
     void restore(const Surface& surface);
     void showOthers(const Surface& surface, const Property* only);
     static Ref<Material> untouchedCopyOf(const Ref<Material>& working);
+    static void takeOffPassing(Material& own, const Material& shared);
     static void setBack(const Property& property, Material& working, const Material& untouched);
     static void copyValue(const Property& property, Values& to, const Values& from);
     static bool haveSameValue(const Property& property, const Values& one, const Values& other);

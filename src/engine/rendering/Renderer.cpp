@@ -77,14 +77,19 @@ void Renderer::setSharedMaterial(Material* material) {
     sharedMaterials.front() = material;
 }
 
+Material* Renderer::claim(Ref<Material>& slot) {
+    const Ref<Material> shared = slot;
+    Material* own = m_own.claim(slot);
+    if (own != shared.get() && cleanOwnMaterial) cleanOwnMaterial(*own, *shared);
+    return own;
+}
+
 const Renderer::Materials& Renderer::materials() {
-    for (Ref<Material>& slot : sharedMaterials) m_own.claim(slot);
+    for (Ref<Material>& slot : sharedMaterials) claim(slot);
     return sharedMaterials;
 }
 
-Material* Renderer::material() {
-    return sharedMaterials.empty() ? nullptr : m_own.claim(sharedMaterials.front());
-}
+Material* Renderer::material() { return sharedMaterials.empty() ? nullptr : claim(sharedMaterials.front()); }
 
 std::string Renderer::sortingLayerName() const { return SortingLayer::IDToName(sortingLayerID); }
 void Renderer::setSortingLayerName(std::string_view name) { sortingLayerID = SortingLayer::NameToID(name); }

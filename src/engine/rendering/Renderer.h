@@ -43,6 +43,8 @@ public:
     const Materials& materials();
     void setMaterials(Materials list) { sharedMaterials = std::move(list); }
     Material* material();
+    // Takes off such a clone what was only passing over the shared material, as a flash does.
+    static inline void (*cleanOwnMaterial)(Material& own, const Material& shared) = nullptr;
 
     ShaderValues propertyBlock; // goes before the values of its materials
 
@@ -71,6 +73,8 @@ protected:
     void letGo() override;
 
 private:
+    Material* claim(Ref<Material>& slot);
+
     bool m_enabled = true;
     bool m_isHidden = false; // and was enabled before
     OwnCopies<Material> m_own;

@@ -112,6 +112,19 @@ TEST_F(MaterialFxTest, EffectsGoBackToWhatAScriptHasSetByTheLastChangeOfTheModel
     run("model.mFx:SetParent(model.sceneNode, false) mount:DestroyImmediate()");
 }
 
+// It shares the model's materials, until a script dyes it or it is hit itself.
+TEST_F(MaterialFxTest, ACloneOfAModelThatFlashesDoesntKeepTheFlash) {
+    run(R"(hero = model
+           function dye(body) body:GetComponent('MeshRenderer').material:SetFloat('_Fadeout', 0.5) end)");
+    expectAfter("tint:Play(fx('hit')) tint:Play(fx('melt'))", 1, "0.4 0.2 0");
+    expectAfter("model = {mFx = hero.mFx:Instantiate()} dye(part(model, 'body'))", 0, "0.2 0.2 0.5");
+    expectAfter("model = {mFx = hero.mFx:Instantiate()} "
+                "part(model, 'tint'):GetComponent('MaterialFxPlayer'):Play(fx('hit'))",
+                1, "0.4 0.2 0");
+    expectAfter("", 5, "0.2 0.2 0");
+    expectAfter("model = hero", 5, "0.2 0.9 0");
+}
+
 // Whose renderers both of them tint.
 TEST_F(MaterialFxTest, ARiderGetsHisOwnLookBackAfterHisMountHasFlashedToo) {
     for (const char* order : {"rider, mount", "mount, rider"})
