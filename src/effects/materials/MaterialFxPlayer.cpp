@@ -136,13 +136,11 @@ void MaterialFxPlayer::GetMats() {
             });
         surfaces.push_back(std::move(surface));
     }
-    m_state.hasCollected = sceneNode()->parent() != nullptr;
     collectors().add(*this);
 }
 
 void MaterialFxPlayer::ReleaseMats() {
     for (const Surface& surface : std::exchange(m_state.surfaces, {})) forget(surface);
-    m_state.hasCollected = false;
     collectors().remove(*this);
 }
 
@@ -236,7 +234,7 @@ void MaterialFxPlayer::Play(MaterialFx* matFx) {
     Effect effect(*matFx);
     if (!ani->GetClip(effect.clipName)) ani->AddClip(matFx->clip.get(), effect.clipName);
     setEnabled(true);
-    if (!m_state.hasCollected) GetMats();
+    if (m_state.surfaces.empty()) GetMats(); // of a hidden model it has found none
     collectors().remove(*this);
     collectors().add(*this); // the last one, whose glow lies over all others
 

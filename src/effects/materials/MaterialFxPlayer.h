@@ -37,7 +37,7 @@ public:
     void OnEnable() override { CheckAndInit(); }
     void OnDisable() override;
     void endWithEffect() override {
-        if (m_state.hasCollected) Stop(nullptr, true);
+        if (IsPlaying() || !m_state.surfaces.empty()) Stop(nullptr, true);
     }
     void LateUpdate() override;
 
@@ -98,7 +98,7 @@ private:
 
     struct State {
         std::vector<Surface> surfaces;
-        bool hasCollected = false, isPlaying = false;
+        bool isPlaying = false;
         std::vector<Effect> currentFxs;
         std::vector<Property> driven;  // each once
         std::vector<Property> changed; // and not put back since

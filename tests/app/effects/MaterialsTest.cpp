@@ -112,6 +112,13 @@ TEST_F(MaterialFxTest, EffectsGoBackToWhatAScriptHasSetByTheLastChangeOfTheModel
     run("model.mFx:SetParent(model.sceneNode, false) mount:DestroyImmediate()");
 }
 
+TEST_F(MaterialFxTest, AModelThatIsDressedWhileItIsHiddenFlashesWhenItIsShown) {
+    expectAfter("model.mFx:SetActive(false) skin():SetFloat('_Dissolve', 0.3) tint:OnModelChanged()", 1,
+                "0.2 0.3 0");
+    expectAfter("model.mFx:SetActive(true) tint:Play(fx('hit'))", 1, "0.4 0.3 0");
+    expectAfter("", 4, "0.2 0.3 0");
+}
+
 // It shares the model's materials, until a script dyes it or it is hit itself.
 TEST_F(MaterialFxTest, ACloneOfAModelThatFlashesDoesntKeepTheFlash) {
     run(R"(hero = model
