@@ -78,35 +78,31 @@ template <class Which> void MaterialFxPlayer::leaveAlone(Which which) {
     });
 }
 
-// Without what effects show, also those of another player, as that of a mount does on its rider. Where a
-// script has set something else since, that is the material's own.
-Ref<Material> MaterialFxPlayer::untouchedCopyOf(const Ref<Material>& working) {
-    const Ref<Material> copy = make<Material>(*working);
-    copy->setHideFlags(DontSave | NotEditable);
+// Takes off a copy of a material what effects show on that, also those of another player, as that of a mount
+// does on its rider. Where a script has set something else since, that is the material's own.
+void MaterialFxPlayer::takeOffEffects(Material& copy, const Material& working, bool onlyPassing) {
     collectors().each([&](const MaterialFxPlayer& other) {
         for (const Surface& surface : other.m_state.surfaces)
-            if (surface.working == working && surface.untouched)
+            if (surface.working.get() == &working && surface.untouched)
                 for (const Property& property : other.m_state.changed)
-                    if (haveSameValue(property, *working, other.m_state.shown))
-                        setBack(property, *copy, *surface.untouched);
+                    if ((!onlyPassing || other.isPassing(property)) &&
+                        haveSameValue(property, working, other.m_state.shown))
+                        setBack(property, copy, *surface.untouched);
     });
+}
+
+Ref<Material> MaterialFxPlayer::untouchedCopyOf(const Material& working) {
+    const Ref<Material> copy = make<Material>(working);
+    copy->setHideFlags(DontSave | NotEditable);
+    takeOffEffects(*copy, working, false);
     return copy;
 }
 
-// Nobody would end a flash on a clone that shares the model's materials no more.
-void MaterialFxPlayer::takeOffPassing(Material& own, const Material& shared) {
-    collectors().each([&](const MaterialFxPlayer& other) {
-        for (const Surface& surface : other.m_state.surfaces)
-            if (surface.working.get() == &shared && surface.untouched)
-                for (const Effect& effect : other.m_state.currentFxs)
-                    for (const Property& property : effect.properties)
-                        if (effect.goesBack() && haveSameValue(property, shared, other.m_state.shown))
-                            setBack(property, own, *surface.untouched);
-    });
-}
-
 void MaterialFxPlayer::GetMats() {
-    Renderer::cleanOwnMaterial = takeOffPassing;
+    // A clone of a model shares its materials at first. Nobody would end a flash on those that it then gets.
+    Renderer::cleanOwnMaterial = [](Material& own, const Material& shared) {
+        takeOffEffects(own, shared, true);
+    };
     std::vector<Weak<Renderer>> renderers;
     if (const SceneNode* model = sceneNode()->parent(); model && meshRenders)
         renderers = *meshRenders;
@@ -129,7 +125,7 @@ void MaterialFxPlayer::GetMats() {
     });
     for (Surface& surface : found) {
         if (std::ranges::count(surfaces, surface.working, &Surface::working) > 0) continue;
-        surface.untouched = untouchedCopyOf(surface.working);
+        surface.untouched = untouchedCopyOf(*surface.working);
         if (surface.effect)
             surface.onLeave = surface.effect->AddLeaveHandler([self = Weak(this), effect = surface.effect] {
                 if (self) self->leaveAlone([&](const Surface& other) { return other.effect == effect; });
@@ -149,7 +145,7 @@ void MaterialFxPlayer::OnModelChanged() {
     CheckAndInit();
     std::vector<Surface>& surfaces = m_state.surfaces;
     for (Surface& surface : surfaces)
-        if (surface.working) surface.untouched = untouchedCopyOf(surface.working);
+        if (surface.working) surface.untouched = untouchedCopyOf(*surface.working);
     GetMats();
     // The player of a mount has its rider's materials too, and must not bring their former look back.
     collectors().each([&](MaterialFxPlayer& other) {
@@ -186,6 +182,12 @@ void MaterialFxPlayer::RemoveProperities(const Effect& gone, bool forceStop) {
 bool MaterialFxPlayer::IsUsedByOtherFx(const Property& property) const {
     return std::ranges::any_of(m_state.currentFxs, [&](const Effect& effect) {
         return std::ranges::count(effect.properties, property) > 0;
+    });
+}
+
+bool MaterialFxPlayer::isPassing(const Property& property) const {
+    return std::ranges::any_of(m_state.currentFxs, [&](const Effect& effect) {
+        return effect.goesBack() && std::ranges::count(effect.properties, property) > 0;
     });
 }
 

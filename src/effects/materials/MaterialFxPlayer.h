@@ -72,8 +72,8 @@ private:
     void GetMats();
     void restore(const Surface& surface);
     void showOthers(const Surface& surface, const Property* only);
-    static Ref<Material> untouchedCopyOf(const Ref<Material>& working);
-    static void takeOffPassing(Material& own, const Material& shared);
+    static void takeOffEffects(Material& copy, const Material& working, bool onlyPassing);
+    static Ref<Material> untouchedCopyOf(const Material& working);
     static void setBack(const Property& property, Material& working, const Material& untouched);
     static void copyValue(const Property& property, Values& to, const Values& from);
     static bool haveSameValue(const Property& property, const Values& one, const Values& other);
@@ -83,6 +83,7 @@ private:
     void AddProperities(const Effect& effect);
     void RemoveProperities(const Effect& gone, bool forceStop);
     bool IsUsedByOtherFx(const Property& property) const;
+    bool isPassing(const Property& property) const; // it goes back by itself
     void SetPropertyBack(const Property& property);
     void show(const Property& property);
     void Cleanup();
