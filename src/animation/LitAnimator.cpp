@@ -57,10 +57,14 @@ bool LitAnimator::mayPlay(const Animation& animation) const {
 }
 
 // An effect or a pet below may have an Animation too: its own is the one with the most of its clips. They may
-// come late, so it looks again until it has found them all.
+// come late, so it looks again until it has found them all. One that was taken away, as that of an old body,
+// is its own until it has another, or somebody else plays it.
 Animation* LitAnimator::animation() {
+    if (destroyed()) return m_run.animation.get();
+    const bool isAway = m_run.animation && !m_run.animation->transform()->IsChildOf(transform());
     const bool isSure = m_run.hasAllClips || m_run.lastNews == Animation::news();
-    if (destroyed() || (m_run.animation && isSure)) return m_run.animation.get();
+    if (m_run.animation && isSure && !isAway) return m_run.animation.get();
+    if (isAway && m_run.animation->driver && m_run.animation->driver != this) m_run.animation = nullptr;
     int all = 0;
     const auto clipsIn = [&](const Animation& one) {
         int found = all = 0;
@@ -72,7 +76,7 @@ Animation* LitAnimator::animation() {
                 });
         return found;
     };
-    int most = m_run.animation ? clipsIn(*m_run.animation) : -1;
+    int most = !m_run.animation ? -1 : isAway ? 0 : clipsIn(*m_run.animation);
     for (Animation* one : sceneNode()->GetComponentsInChildren<Animation>(true)) {
         if (m_run.animation == one || !mayPlay(*one)) continue;
         const int found = clipsIn(*one);
@@ -101,7 +105,7 @@ void LitAnimator::connect() {
     Animation* played = animation();
     if (m_run.isConnected && m_run.connected == played) return;
     m_run.isConnected = true;
-    if (m_run.connected) m_run.connected->driver = Weak<Behaviour>();
+    if (m_run.connected && m_run.connected->driver == this) m_run.connected->driver = Weak<Behaviour>();
     m_run.connected = played;
     if (played) played->driver = Weak<Behaviour>(this);
     for (const auto& layer : m_layers) {

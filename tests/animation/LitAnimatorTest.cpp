@@ -501,4 +501,36 @@ TEST(LitAnimator, InANewBodyItsAnimationIsTheOneWithItsClips) {
         }
 }
 
+// His old body waits for the next character, who may take it before the new one is there.
+TEST(LitAnimator, ABodyThatWasTakenAwayIsTheNextOnes) {
+    for (const bool isLate : {false, true}) {
+        SCOPED_TRACE(isLate);
+        Fighter one;
+        SceneNode* old = one.body;
+        SceneNode* next = as<SceneNode>(EngineObject::Instantiate(one.node));
+        EngineObject::DestroyImmediate(next->transform()->GetChild(0)->sceneNode());
+        SceneNode* fresh = as<SceneNode>(EngineObject::Instantiate(old));
+        const auto give = [&] { fresh->transform()->SetParent(one.node->transform(), false); };
+        old->transform()->SetParent(nullptr, false);
+        one.step(1);
+        EXPECT_EQ(one.playing(), "strike"); // as a rider's may on a horse
+        if (!isLate) give();
+        old->transform()->SetParent(next->transform(), false);
+        one.step(1);
+        if (isLate) give();
+        one.step(8);
+        EXPECT_EQ(one.playing(), "idle");
+        one.animator->SetTrigger("strike");
+        one.step(1);
+        EXPECT_EQ(one.playing(), "idle");
+        one.animation = fresh->GetComponent<Animation>();
+        EXPECT_EQ(one.playing(), "strike");
+
+        one.animation = old->GetComponent<Animation>();
+        one.hide(old);
+        one.step(1);
+        EXPECT_EQ(one.playing(), "idle");
+    }
+}
+
 } // namespace
