@@ -49,10 +49,13 @@ void LitAnimator::Clear() {
 
 // ---- Its machines
 
-// Not in a part that is switched off by itself, nor below another LitAnimator.
+// Not in a part that is switched off by itself, and below another LitAnimator only what that one leaves.
 bool LitAnimator::mayPlay(const Animation& animation) const {
-    for (const SceneNode* node = animation.sceneNode(); node != sceneNode(); node = node->parent())
-        if (!node->activeSelf() || node->GetComponent<LitAnimator>()) return false;
+    for (const SceneNode* node = animation.sceneNode(); node != sceneNode(); node = node->parent()) {
+        const LitAnimator* other = node->GetComponent<LitAnimator>();
+        const bool isFree = !other || (other->m_run.animation && other->m_run.animation != &animation);
+        if (!node->activeSelf() || !isFree) return false;
+    }
     return true;
 }
 

@@ -533,4 +533,18 @@ TEST(LitAnimator, ABodyThatWasTakenAwayIsTheNextOnes) {
     }
 }
 
+TEST(LitAnimator, ARiderPlaysInANewBodyOnAHorseWithALitAnimator) {
+    Fighter one;
+    SceneNode* horse = as<SceneNode>(EngineObject::Instantiate(one.node, one.node->transform(), false));
+    one.body->transform()->SetParent(horse->transform(), false);
+    one.step(1);
+    SceneNode* fresh = as<SceneNode>(EngineObject::Instantiate(one.body, horse->transform(), false));
+    EngineObject::DestroyImmediate(one.body);
+    one.animation = fresh->GetComponent<Animation>();
+    one.step(1);
+    EXPECT_EQ(one.playing(), "strike");
+    one.animation = horse->GetComponentInChildren<Animation>();
+    EXPECT_EQ(one.playing(), "idle");
+}
+
 } // namespace
