@@ -109,6 +109,7 @@ void LitAnimator::connect() {
     if (m_run.isConnected && m_run.connected == played) return;
     m_run.isConnected = true;
     if (m_run.connected && m_run.connected->driver == this) m_run.connected->driver = Weak<Behaviour>();
+    if (played && m_run.connected != played) m_run.timesHidden = played->timesHidden();
     m_run.connected = played;
     if (played) played->driver = Weak<Behaviour>(this);
     for (const auto& layer : m_layers) {
@@ -133,7 +134,9 @@ void LitAnimator::LateUpdate() {
 }
 
 void LitAnimator::ParameterChanged() {
-    if (enabled()) eachMachine([&](LitAnimatorMachine& machine) { machine.ParameterChanged(m_parameters); });
+    if (!enabled()) return;
+    takeUp();
+    eachMachine([&](LitAnimatorMachine& machine) { machine.ParameterChanged(m_parameters); });
 }
 
 LitAnimatorState* LitAnimator::GetStatebyName(std::string_view name) const {
@@ -210,22 +213,27 @@ void LitAnimator::setSpeed(float speed) {
         eachMachine([&](LitAnimatorMachine& machine) { machine.SetSpeed(machine.animation(), speed); });
 }
 
+// Its clips have stopped if they were hidden while it was off, or with it. In the first case they go on, in
+// the second it begins anew.
+bool LitAnimator::takeUp() {
+    const Animation* played = animation();
+    if (!played || played != m_run.connected || played->timesHidden() == m_run.timesHidden) return false;
+    m_run.timesHidden = played->timesHidden();
+    const bool wereAlone = bool(played->driver);
+    eachMachine([&](LitAnimatorMachine& machine) { wereAlone ? machine.goOn() : machine.Clear(); });
+    return true;
+}
+
 void LitAnimator::OnEnable() {
     m_run.isConnected = false;
-    const std::optional<int> timesHidden = std::exchange(m_run.timesHidden, {});
-    const bool wasHidden = timesHidden && animation() && animation()->timesHidden() != timesHidden;
-    const bool wasHiddenAlone = wasHidden && animation()->driver;
-    const bool wasPaused = m_run.paused;
+    const bool wasHidden = takeUp(), wasPaused = m_run.paused;
     if (wasPaused) ResumeAnimation();
-    if (wasHidden)
-        eachMachine([&](LitAnimatorMachine& machine) { wasHiddenAlone ? machine.goOn() : machine.Clear(); });
     if (wasHidden || !wasPaused) LateUpdate();
 }
 
 void LitAnimator::OnDisable() {
     if (!animation()) return;
     if (!loadedAndActive()) return eachMachine([](LitAnimatorMachine& machine) { machine.Clear(); });
-    m_run.timesHidden = animation()->timesHidden();
     if (animation()->isPlaying() && animation()->sceneNode()->activeInHierarchy()) PauseAnimation();
 }
 

@@ -80,8 +80,8 @@ private:
         Weak<OmbraEngine::Animation> connected;
         bool isConnected = false, areNamesChecked = false;
         bool paused = false, hasNewSpeed = false;
-        std::optional<float> speed;     // once it was set
-        std::optional<int> timesHidden; // of the Animation, when it was switched off
+        std::optional<float> speed; // once it was set
+        int timesHidden = 0;        // the connected Animation, as far as the machines know
         std::vector<std::pair<Weak<OmbraEngine::AnimationState>, float>> oriStateSpeeds;
         Handlers OnStateEnter, OnStateExit;
     };
@@ -97,6 +97,7 @@ private:
     void setFloat(LitAnimatorParameter* parameter, float value);
     static void resetTrigger(LitAnimatorParameter* parameter);
     void ParameterChanged();
+    bool takeUp();
     void PauseAnimation();
     void ResumeAnimation();
 

@@ -396,6 +396,18 @@ TEST(LitAnimator, APauseGoesOnWhereItWasUnlessTheNodeWasHiddenMeanwhile) {
         }
 }
 
+TEST(LitAnimator, StunnedWhileItIsHiddenItBeginsAnew) {
+    Fighter one;
+    one.node->SetActive(false);
+    one.animator->SetTrigger("strike");
+    one.animator->setEnabled(false);
+    one.node->SetActive(true);
+    one.hide(one.node);
+    one.animator->setEnabled(true);
+    one.step(1);
+    EXPECT_EQ(one.playing(), "idle");
+}
+
 TEST(LitAnimator, ABodyThatAloneWasHiddenGoesOnWhereItWas) {
     for (const bool playAutomatically : {false, true})
         for (const bool isOff : {false, true}) {
