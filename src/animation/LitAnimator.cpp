@@ -47,6 +47,12 @@ void LitAnimator::Clear() {
     m_run = Run();
 }
 
+void LitAnimator::letGo() {
+    m_run.hasNewSpeed = false;
+    ResumeAnimation(); // for whoever plays its clips from now on
+    Clear();
+}
+
 // ---- Its machines
 
 // Not in a part that is switched off by itself, and below another LitAnimator only what that one leaves.

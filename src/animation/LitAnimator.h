@@ -69,7 +69,7 @@ public:
     void LateUpdate() override;
 
 protected:
-    void letGo() override { Clear(); }
+    void letGo() override;
 
 private:
     using Handlers = std::vector<Ref<LitAnimatorEventhandler>>;

@@ -396,6 +396,16 @@ TEST(LitAnimator, APauseGoesOnWhereItWasUnlessTheNodeWasHiddenMeanwhile) {
         }
 }
 
+TEST(LitAnimator, WhoDestroysItCanPlayTheClips) {
+    for (const bool isOff : {false, true}) {
+        Fighter one;
+        one.animator->setEnabled(!isOff);
+        EngineObject::DestroyImmediate(one.animator);
+        one.animation->Play("idle");
+        EXPECT_EQ(one.playing(), "idle") << isOff;
+    }
+}
+
 TEST(LitAnimator, StunnedWhileItIsHiddenItBeginsAnew) {
     Fighter one;
     one.node->SetActive(false);
