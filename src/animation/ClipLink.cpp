@@ -7,13 +7,13 @@ using namespace OmbraEngine;
 AnimationState* ClipLink::lookUp(const Animation* animation) {
     m_animation = animation;
     m_state = animation ? animation->State(m_name) : nullptr;
-    if (m_state && m_speed && m_state->speed == 1) m_state->speed = *m_speed;
+    if (m_state && m_state->speed == m_state->givenSpeed) m_state->speed = m_state->givenSpeed = m_speed;
     return m_state.get();
 }
 
 void ClipLink::setSpeed(const Animation* animation, float speed) {
     m_speed = speed;
-    if (AnimationState* state = stateIn(animation)) state->speed = speed;
+    if (AnimationState* state = stateIn(animation)) state->speed = state->givenSpeed = speed;
 }
 
 AnimationState* ClipLink::stateToPlayIn(const Animation* animation) {

@@ -31,7 +31,7 @@ private:
 
     Weak<AnimationState> m_state, m_played;
     const Animation* m_animation = nullptr; // only compared
-    std::optional<float> m_speed;           // once it was set
+    float m_speed = 1;
     bool m_isWanted = false;
     std::string m_name;
 };

@@ -254,5 +254,5 @@ void LitAnimator::ResumeAnimation() {
     for (const auto& [state, speed] : m_run.oriStateSpeeds)
         if (state) state->speed = speed;
     m_run.oriStateSpeeds.clear();
-    if (std::exchange(m_run.hasNewSpeed, false)) setSpeed(*m_run.speed);
+    if (std::exchange(m_run.hasNewSpeed, false)) setSpeed(m_run.speed);
 }

@@ -36,7 +36,7 @@ public:
 
     OmbraEngine::Animation* animation();
     std::vector<Ref<OmbraEngine::AnimationState>> GetAnimationState();
-    float speed() const { return m_run.speed.value_or(1); }
+    float speed() const { return m_run.speed; }
     // Of all clips; in a pause, from its end on. Clips that come later get it too, unless they have one of
     // their own by then.
     void setSpeed(float speed);
@@ -80,8 +80,8 @@ private:
         Weak<OmbraEngine::Animation> connected;
         bool isConnected = false, areNamesChecked = false;
         bool paused = false, hasNewSpeed = false;
-        std::optional<float> speed; // once it was set
-        int timesHidden = 0;        // the connected Animation, as far as the machines know
+        float speed = 1;
+        int timesHidden = 0; // the connected Animation, as far as the machines know
         std::vector<std::pair<Weak<OmbraEngine::AnimationState>, float>> oriStateSpeeds;
         Handlers OnStateEnter, OnStateExit;
     };

@@ -53,13 +53,12 @@ std::vector<AnimationClip*> LitAnimatorMachine::GetClips() const {
 
 // ---- Checking what was authored
 
-void LitAnimatorMachine::connect(Component& owner, Animation* animation, std::optional<float> speed) {
+void LitAnimatorMachine::connect(Component& owner, Animation* animation, float speed) {
     m_run.owner = &owner;
     m_run.animation = animation;
     m_run.isChecked = false;
-    if (!speed) return;
     eachClip([&](ClipLink& clip) {
-        clip.setLaterSpeed(*speed);
+        clip.setLaterSpeed(speed);
         clip.stateIn(animation);
     });
 }

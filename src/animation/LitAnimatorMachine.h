@@ -21,7 +21,7 @@ public:
 
     // It plays for that component from now on, and checks its data anew. The speed is for clips that have
     // none of their own yet.
-    void connect(OmbraEngine::Component& owner, Animation* animation, std::optional<float> speed);
+    void connect(OmbraEngine::Component& owner, Animation* animation, float speed);
     Animation* animation() const { return m_run.animation.get(); }
     NotCopied<StateEventHandle> OnEnterState, OnExitState;
 

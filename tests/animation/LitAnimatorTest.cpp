@@ -494,6 +494,22 @@ TEST(LitAnimator, ASpeedThatComesLateSparesClipsWithOneOfTheirOwn) {
     EXPECT_EQ(speeds(), std::pair(3.0f, 2.0f));
 }
 
+// The body of a hero in haste is kept for the next character.
+TEST(LitAnimator, ASpeedStaysBehindNoLongerThanItsAnimator) {
+    for (const bool isSet : {false, true}) {
+        Fighter one;
+        one.animator->setSpeed(3);
+        SceneNode* next = as<SceneNode>(EngineObject::Instantiate(one.node));
+        EngineObject::DestroyImmediate(next->transform()->GetChild(0)->sceneNode());
+        if (isSet) next->GetComponent<LitAnimator>()->setSpeed(1);
+        one.step(1);
+        one.body->transform()->SetParent(next->transform(), false);
+        EngineObject::DestroyImmediate(one.node);
+        one.step(1);
+        EXPECT_EQ(one.playing(), "idle") << isSet;
+    }
+}
+
 // A flash on the hero has an Animation of its own, and so has his pet.
 TEST(LitAnimator, InANewBodyItsAnimationIsTheOneWithItsClips) {
     for (const bool strikes : {false, true})

@@ -19,6 +19,7 @@ public:
     float weight = 0;
     double time = 0; // in seconds; it runs on beyond the clip's ends
     float speed = 1;
+    float givenSpeed = 1; // by who drives the Animation; if it has another one, that is its own
     int layer = 0;
     WrapMode wrapMode;
     AnimationBlendMode blendMode = AnimationBlendMode::Blend;
