@@ -133,6 +133,7 @@ template <class Step> void LitAnimator::eachMachine(Step step) {
 }
 
 void LitAnimator::LateUpdate() {
+    if (m_run.connected && m_run.connected->transform()->IsChildOf(transform())) takeUp();
     const float deltaTime = Engine::current().time.deltaTime;
     eachMachine([&](LitAnimatorMachine& machine) {
         if (isActiveAndEnabled()) machine.Update(m_parameters, deltaTime);
@@ -219,11 +220,11 @@ void LitAnimator::setSpeed(float speed) {
         eachMachine([&](LitAnimatorMachine& machine) { machine.SetSpeed(machine.animation(), speed); });
 }
 
-// Its clips have stopped if they were hidden while it was off, or with it. In the first case they go on, in
-// the second it begins anew.
+// Its clips have stopped if they were hidden with it, and it begins anew; or while it was off or they were
+// elsewhere, and they go on.
 bool LitAnimator::takeUp() {
-    const Animation* played = animation();
-    if (!played || played != m_run.connected || played->timesHidden() == m_run.timesHidden) return false;
+    const Animation* played = m_run.connected.get();
+    if (!played || played->timesHidden() == m_run.timesHidden) return false;
     m_run.timesHidden = played->timesHidden();
     const bool wereAlone = bool(played->driver);
     eachMachine([&](LitAnimatorMachine& machine) { wereAlone ? machine.goOn() : machine.Clear(); });

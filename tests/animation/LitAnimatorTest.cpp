@@ -571,6 +571,20 @@ TEST(LitAnimator, ABodyThatWasTakenAwayIsTheNextOnes) {
     }
 }
 
+// For a while he was a sheep.
+TEST(LitAnimator, InABodyThatHeHasBackHeGoesOn) {
+    Fighter one;
+    SceneNode* shelf = SceneNode::Create();
+    shelf->SetActive(false);
+    one.body->transform()->SetParent(shelf->transform(), false);
+    one.step(3);
+    one.body->transform()->SetParent(one.node->transform(), false);
+    one.step(1);
+    EXPECT_EQ(one.playing(), "strike");
+    one.step(8);
+    EXPECT_EQ(one.playing(), "idle");
+}
+
 TEST(LitAnimator, ARiderPlaysInANewBodyOnAHorseWithALitAnimator) {
     Fighter one;
     SceneNode* horse = as<SceneNode>(EngineObject::Instantiate(one.node, one.node->transform(), false));
