@@ -34,7 +34,7 @@ end
 -- ---- What the host calls
 
 function StartGame()
-    GameUtil.SetLoadTimeLimit(0.02) -- seconds a frame: without any, loads end only in frames that are lighter than usual
+    GameUtil.SetLoadTimeLimit(0.02) -- seconds a frame: without any, hardly one load ends in a frame
     GameUtil.AddGlobalTimer(1, false, endWhenAllIsShown)
     tell('start')
 end

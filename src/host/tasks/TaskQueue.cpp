@@ -9,6 +9,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 constinit TypeInfo TaskQueueForLua::Type{describeStatic("TaskQueueForLua")};
 
 namespace {
@@ -106,7 +108,8 @@ void TaskQueue::AddPressure(float seconds) {
 }
 
 void TaskQueue::Update(double elapsed) {
-    m_timeBeforeRun.AddEvents(toInteger<std::int32_t>(elapsed * 10000));
+    // Rounded up, so that steady frames leave some time even without a limit.
+    m_timeBeforeRun.AddEvents(toInteger<std::int32_t>(std::ceil(elapsed * 10000)));
     m_budget = m_taskTimeLimit - static_cast<float>(elapsed - m_timeBeforeRun.GetAverage() / 10000);
     if (std::exchange(m_fresh, false)) return;
     runActions();

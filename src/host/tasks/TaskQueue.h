@@ -19,7 +19,7 @@ enum class TaskQueuePriority : std::int32_t {
 
 // Small pieces of work for the main thread, spread over the frames: each frame does as many as fit into its
 // time budget, the highest priority first. A task that fails is logged and dropped. A stop of the game drops
-// them all and sets the budget to 0, with which only a frame that is lighter than usual runs any.
+// them all and sets the budget to 0, with which a frame runs hardly more than one, and a heavy one none.
 class TaskQueue {
 public:
     // The queue that all share. Any thread may ask for it; it runs from its first use on the main thread on.

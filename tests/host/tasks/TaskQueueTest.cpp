@@ -73,6 +73,16 @@ TEST_F(TaskQueueTest, DoesAsMuchAsFitsIntoAFrameTheMostUrgentFirst) {
     EXPECT_EQ(run(2ms), "xxx"); // the average of 5 frames is 0.4 ms before the run: 1.6 ms less are left
 }
 
+TEST_F(TaskQueueTest, WithoutALimitSteadyFramesStillDoSomething) {
+    queue.setTaskTimeLimit(0);
+    for (const auto before : {30us, 1230us}) {
+        clock.advance(5s); // what was before counts no more
+        run(before);
+        queue.ScheduleAction(work('a'));
+        EXPECT_EQ(run(before), "a") << before.count();
+    }
+}
+
 TEST_F(TaskQueueTest, TasksMayScheduleTasksAndFail) {
     queue.ScheduleAction([this] {
         queue.ScheduleAction(work('c'));
