@@ -25,11 +25,12 @@ void enter(LoadRequest& request, const CacheEntry& entry) {
     ++entry->dependedLoadingCount;
 }
 
-// Never, as long as no script has limited it.
+// Without a limit the task queue has next to no time, and what takes long is done outside of it.
+bool scriptsLimitTime() { return TaskQueue::Instance().TaskTimeLimit() > 0; }
+
 bool frameIsFull() {
     const Time& time = Engine::current().time;
-    const float limit = TaskQueue::Instance().TaskTimeLimit();
-    return limit > 0 && time.realtimeSinceStartup() - time.realtimeOfFrame >= limit;
+    return time.realtimeSinceStartup() - time.realtimeOfFrame >= TaskQueue::Instance().TaskTimeLimit();
 }
 
 // Whether the entry's load is this one, or can't end before it.
@@ -150,7 +151,7 @@ TaskRoutine ResourceManager::AsyncLoadAsset(Load load) {
     while (!(alone ? LargePrefabLock.TryLockExclusive() : LargePrefabLock.TryLockShadred())) co_yield 0;
 
     Ref<AssetBundleRequest> request;
-    if (entry.assetBundle) request = entry.assetBundle->LoadAllAssetsAsync();
+    if (entry.assetBundle) request = entry.assetBundle->LoadAllAssetsAsync(!scriptsLimitTime());
     while (request && !request->isDone()) co_yield 0;
     alone ? LargePrefabLock.UnlockExclusive() : LargePrefabLock.UnlockShadred();
 
@@ -194,7 +195,7 @@ void ResourceManager::FinishCacheLoading(const Load& load, Ref<Asset> asset) {
         };
         // Loads that share a dependency all wait for it, and then make their assets.
         const bool isOneOfMany = waiter.parent && waiter.request->isAsync && &waiter != &waiters.front();
-        if (isOneOfMany && frameIsFull())
+        if (isOneOfMany && scriptsLimitTime() && frameIsFull())
             TaskQueue::Instance().ScheduleAction(goOn, waiter.request->options.priority);
         else
             goOn();

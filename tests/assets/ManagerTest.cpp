@@ -357,6 +357,23 @@ TEST_F(ManagerTest, WhatIsAskedForAtOnceIsMadeOverSeveralFrames) {
     }
 }
 
+TEST_F(ManagerTest, WithoutATimeLimitLargeAssetsNeedNoTimeOfTheQueue) {
+    startGame();
+    TaskQueue::Instance().setTaskTimeLimit(0);
+    act("ask", "slow");
+    act("give", "slow");
+    bool madeWhileFull = false;
+    for (int frame = 0; manager().LoadingResourceCount() > 0; ++frame) {
+        const bool isFull = frame % 20 != 0;
+        if (isFull) TaskQueue::Instance().AddPressure(1);
+        events.clear();
+        play(1);
+        madeWhileFull |= isFull && std::ranges::count(events, "made slow") > 0;
+        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // the worker reads it meanwhile
+    }
+    EXPECT_TRUE(madeWhileFull);
+}
+
 TEST_F(ManagerTest, SharedDependenciesCostNoMoreThanOthers) {
     startGame();
     manager().source.load = [](const std::string& path) { // 2^80 ways lead to the last

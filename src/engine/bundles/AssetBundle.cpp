@@ -25,9 +25,11 @@ template <class Result> Routine waitFor(const std::future<Result>* result) {
     while (result->wait_for(std::chrono::seconds(0)) != std::future_status::ready);
 }
 
-Routine finishWith(Ref<AsyncOperation> operation, std::shared_ptr<std::future<DecodedContents>> contents) {
+Routine finishWith(Ref<AssetBundleRequest> request, std::shared_ptr<std::future<DecodedContents>> contents,
+                   bool makesAtOnce) {
     co_await waitFor(contents.get());
-    operation->finish();
+    request->finish();
+    if (makesAtOnce) request->makeAssets = [assets = request->makeAssets()] { return assets; };
 }
 
 std::future<std::shared_ptr<const BundleData>> parseOnWorker(std::shared_ptr<std::istream> stream) {
@@ -102,7 +104,7 @@ AssetBundle::Assets AssetBundle::LoadAllAssets() {
     return makeMissing(maker);
 }
 
-Ref<AssetBundleRequest> AssetBundle::LoadAllAssetsAsync() {
+Ref<AssetBundleRequest> AssetBundle::LoadAllAssetsAsync(bool makesAtOnce) {
     checkAlive();
     const auto contents = std::make_shared<std::future<DecodedContents>>(decodeOnWorker(m_data, m_assets));
     const auto request = make<AssetBundleRequest>();
@@ -111,7 +113,7 @@ Ref<AssetBundleRequest> AssetBundle::LoadAllAssetsAsync() {
         AssetMaker maker(*bundle, *bundle->m_data, enginePart<Bundles>().classes, contents->get());
         return bundle->makeMissing(maker);
     };
-    Engine::current().routines.Start(nullptr, finishWith(request, contents));
+    Engine::current().routines.Start(nullptr, finishWith(request, contents, makesAtOnce));
     return request;
 }
 

@@ -30,7 +30,7 @@ public:
     // In the order of the text: those that live, the others made anew, and null for one of an unknown class.
     // None at all when a file can't be read; the log says why.
     Assets LoadAllAssets();
-    Ref<AssetBundleRequest> LoadAllAssetsAsync();
+    Ref<AssetBundleRequest> LoadAllAssetsAsync(bool makesAtOnce = false); // or when they are asked for
 
     // What has that word, "bark", here, or "wood/bark" in the loaded bundle of that name; null without one.
     // Of several with one name, those that it depends on come first.
@@ -71,8 +71,8 @@ public:
 
 class AssetBundleRequest final : public AsyncOperation {
 public:
-    // Called once, when the request is done. None when the bundle was unloaded meanwhile. This takes its
-    // time, so whoever has many requests spreads it over the frames.
+    // Called once, when the request is done. None when the bundle was unloaded meanwhile. Unless they were
+    // made at once, this takes its time, so whoever has many requests spreads it over the frames.
     std::function<AssetBundle::Assets()> makeAssets;
 };
 
