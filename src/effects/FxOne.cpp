@@ -9,6 +9,7 @@
 #include "engine/Engine.h"
 #include "engine/physics/Collider.h"
 #include "host/lua/Callback.h"
+#include "host/scene/KZOmbraHelper.h"
 #include "util/Restore.h"
 #include "util/object/Message.h"
 
@@ -40,12 +41,6 @@ template <class Wanted> std::vector<Component*> partsOf(SceneNode& instance, con
             if (wanted(component->type())) found.push_back(component.get());
     }
     return found;
-}
-
-// As far as the instance decides that: it may itself be hidden.
-bool isShownIn(const SceneNode& instance, const SceneNode* node) {
-    while (node && node != &instance && node->activeSelf()) node = node->parent();
-    return node == &instance;
 }
 
 Routine endAfter(Weak<FxOne> player, float delay) {
@@ -197,7 +192,7 @@ bool FxOne::retakeInstance() {
     const auto ends = [](const TypeInfo& type) { return type.is(EndsWithEffect::Type); };
     for (Component* part : partsOf(*mFx, ends)) {
         if (part->destroyed() || !mFx) continue;
-        const bool stays = isShownIn(*mFx, part->sceneNode()) && !as<FxLinkingEffect>(part);
+        const bool stays = KZOmbraHelper::isActiveIn(*mFx, *part->sceneNode()) && !as<FxLinkingEffect>(part);
         if (!stays) as<EndsWithEffect>(part)->endWithEffect();
     }
     return !hasLeft();

@@ -4,6 +4,7 @@
 #include "engine/LiveList.h"
 #include "engine/Log.h"
 #include "engine/rendering/ParticleSystemRenderer.h"
+#include "host/scene/KZOmbraHelper.h"
 #include "util/object/Field.h"
 
 #include <fmt/format.h>
@@ -107,8 +108,8 @@ void MaterialFxPlayer::GetMats() {
     if (const SceneNode* model = sceneNode()->parent(); model && meshRenders)
         renderers = *meshRenders;
     else if (model)
-        for (Renderer* renderer : model->GetComponentsInChildren<Renderer>())
-            renderers.emplace_back(renderer);
+        for (Renderer* renderer : model->GetComponentsInChildren<Renderer>(true)) // it may itself be hidden
+            if (KZOmbraHelper::isActiveIn(*model, *renderer->sceneNode())) renderers.emplace_back(renderer);
 
     const FxOne* own = sceneNode()->GetComponentInParent<FxOne>(true); // the model may itself be an effect
     std::vector<Surface> found;

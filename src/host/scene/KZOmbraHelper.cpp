@@ -39,6 +39,12 @@ SceneNode* FindChildSceneNodeRecursively(SceneNode& obj, std::string_view name,
     return nullptr;
 }
 
+bool isActiveIn(const SceneNode& branch, const SceneNode& node) {
+    const SceneNode* at = &node;
+    while (at && at != &branch && at->activeSelf()) at = at->parent();
+    return at == &branch;
+}
+
 // ---- Spaces
 
 Vector3 ConvertToGlobalPos(const SceneNode* referenceObj, Vector3 pos) {

@@ -32,6 +32,9 @@ template <class T> T* FindChildComponentRecursively(SceneNode& obj, std::string_
     return found ? found->GetComponent<T>() : nullptr;
 }
 
+// Whether the node would be active if that branch, which it is in, were.
+bool isActiveIn(const SceneNode& branch, const SceneNode& node);
+
 // ---- Between the world and the space of a node. Without a node nothing changes.
 
 Vector3 ConvertToGlobalPos(const SceneNode* referenceObj, Vector3 pos);

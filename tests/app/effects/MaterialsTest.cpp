@@ -178,6 +178,14 @@ TEST_F(MaterialFxTest, AGlowOutlastsTheFlashesOfWhoCarriesIt) {
     check({{"play(rider, 'glow') play(mount, 'fade') return look()", "0.2 0.1 0"}}); // no clip has run yet
 }
 
+TEST_F(MaterialFxTest, WhoChangesHisClothesWhileHeIsHiddenLooksAsBefore) {
+    run("function change() model.mFx:SetActive(false) tint:OnModelChanged() model.mFx:SetActive(true) end");
+    expectAfter("tint:Play(fx('melt'))", 6, "0.2 0.9 0");
+    expectAfter("change() tint:Play(fx('hit'))", 1, "0.4 0.9 0");
+    expectAfter("", 4, "0.2 0.9 0");
+    expectAfter("tint:Stop(fx('melt'), true)", 0, "0.2 0.1 0");
+}
+
 TEST_F(MaterialFxTest, WithoutItsAnimationNothingPlaysUntilTheNextLife) {
     run("SceneNode.DestroyImmediate(tint.sceneNode:GetComponent('Animation'))");
     expectAfter("tint:Play(fx('glow'))", 1, "0.2 0.1 0");
