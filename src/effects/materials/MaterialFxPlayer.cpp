@@ -237,7 +237,7 @@ void MaterialFxPlayer::Play(MaterialFx* matFx) {
     Effect effect(*matFx);
     if (!ani->GetClip(effect.clipName)) ani->AddClip(matFx->clip.get(), effect.clipName);
     setEnabled(true);
-    if (m_state.surfaces.empty()) GetMats(); // of a hidden model it has found none
+    if (m_state.surfaces.empty()) GetMats();
     collectors().remove(*this);
     collectors().add(*this); // the last one, whose glow lies over all others
 
