@@ -143,7 +143,7 @@ void RendererView::show(bool isShown) {
 // Below another view, that one decides.
 void RendererView::giveBackLeavers() {
     for (auto& [renderer, wasShown] : m_known.renderers) {
-        if (!renderer || wasShown != false || renderer->sceneNode()->GetComponentInParent<RendererView>(true))
+        if (!renderer || wasShown == true || renderer->sceneNode()->GetComponentInParent<RendererView>(true))
             continue;
         wasShown = true;
         renderer->reveal();

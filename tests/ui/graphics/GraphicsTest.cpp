@@ -357,7 +357,7 @@ TEST_F(Graphics, AModelThatLeavesAFadedWindowIsSeenElsewhere) {
     const auto close = [&](MeshRenderer&) { view->sceneNode()->SetActive(false), frame(); };
     const auto reopen = [&](MeshRenderer&) { view->sceneNode()->SetActive(true), frame(); };
     const auto turn = [&](bool on) { return [on](MeshRenderer& model) { model.setEnabled(on); }; };
-    const auto refresh = [&](MeshRenderer&) { view->Refresh(), frame(); };
+    const auto refresh = [&](MeshRenderer&) { view->Refresh(); };
 
     const struct {
         const char* what;
@@ -366,7 +366,8 @@ TEST_F(Graphics, AModelThatLeavesAFadedWindowIsSeenElsewhere) {
     } cases[]{
         {"parked", {put(nullptr)}, true},
         {"parked, and the window shows again", {put(nullptr), fade(1)}, true},
-        {"parked after a refresh", {refresh, put(nullptr)}, true},
+        {"parked in the frame of a refresh", {refresh, put(nullptr)}, true},
+        {"parked after that", {refresh, put(view), put(nullptr)}, true},
         {"taken out of a closed window", {close, put(nullptr)}, true},
         {"back in the window", {put(nullptr), put(view)}, false},
         {"back in the window, and that shows again", {put(nullptr), put(view), fade(1)}, true},
@@ -374,7 +375,7 @@ TEST_F(Graphics, AModelThatLeavesAFadedWindowIsSeenElsewhere) {
         {"below another view that hides it", {put(otherView), fade(1)}, false},
         {"below another view, and then parked", {put(otherView), put(nullptr)}, true},
         {"switched off meanwhile", {turn(false), put(nullptr), fade(1)}, false},
-        {"switched on and off elsewhere", {put(nullptr), turn(true), turn(false), fade(1), refresh}, false},
+        {"switched on and off elsewhere", {put(nullptr), turn(true), turn(false), refresh, fade(1)}, false},
         {"gone before the window faded", {fade(1), put(nullptr), fade(0)}, true},
     };
     for (const auto& c : cases) {
