@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "files/AFileWrapper.h"
 #include "host/screen/GlobalEventHandler.h"
+#include "ui/layout/CanvasScaler.h"
 #include "util/object/Field.h"
 
 #include <algorithm>
@@ -120,6 +121,8 @@ void UIAdjustmentsByDevices::Start() {
     GlobalEventHandler* screen = GlobalEventHandler::Instance();
     m_around.screen = screen;
     m_around.toResolution = screen->OnScreenResolutionChange.add([this](int, int, int, int) {
+        if (!isActiveAndEnabled()) return;
+        scaleCanvas();
         if (isActiveAndEnabled()) adjust();
     });
     m_around.toOrientation = screen->OnScreenOrientationChange.add([this](int, int) {
@@ -146,11 +149,19 @@ Canvas* UIAdjustmentsByDevices::findCanvas() const {
     return canvas && canvas->sceneNode() == sceneNode() && canvas->isRootCanvas() ? nullptr : canvas;
 }
 
+// At a new size of the screen, the canvas's scaler may be updated only after this has heard of it.
+void UIAdjustmentsByDevices::scaleCanvas() const {
+    const Canvas* canvas = findCanvas();
+    auto* scaler = canvas ? canvas->rootCanvas()->sceneNode()->GetComponent<UI::CanvasScaler>() : nullptr;
+    if (scaler && scaler->isActiveAndEnabled()) scaler->Update();
+}
+
 // A window may be put on its canvas long after it was made.
 void UIAdjustmentsByDevices::onCanvasChanged() {
     Canvas* canvas = findCanvas();
-    if (!canvas || canvas->scaleFactor() == m_around.scale) return;
+    if (!canvas) return;
     m_around.canvas = canvas;
+    if (canvas->scaleFactor() == m_around.scale) return;
     takeMoves();
     adjust();
 }

@@ -70,6 +70,7 @@ private:
     void onCanvasScaleChanged() override { onCanvasChanged(); }
 
     OmbraEngine::Canvas* findCanvas() const;
+    void scaleCanvas() const;
     Place place() const;
     void capture();
     void takeMoves();

@@ -215,6 +215,22 @@ TEST_F(SafeArea, ABarIsAdjustedAgainWhenItsWindowGetsACanvasOrAnotherScale) {
     }
 }
 
+// The screen's new size is told before the scaler's update.
+TEST_F(SafeArea, WhatAScriptHasMovedStaysThereOnAScreenOfAnotherSize) {
+    openPanel(side("left"));
+    frame();
+    auto* scaler = canvas->sceneNode()->AddComponent<CanvasScaler>();
+    scaler->uiScaleMode = CanvasScaler::ScaleMode::ScaleWithScreenSize;
+    scaler->referenceResolution = {1280, 720};
+    at("")->setAnchoredPosition(at("")->anchoredPosition() + Vector2{100, 0});
+    frame();
+    EXPECT_EQ(area(at("")), "130 0 1280x720");
+    engine.screen.width = 640;
+    engine.screen.height = 360;
+    frame();
+    EXPECT_EQ(area(at("")), "130 0 1280x720");
+}
+
 TEST_F(SafeArea, AdjustmentsFollowThePhoneAndNeverAddUp) {
     using A = UIAdjustmentsByDevices;
     openPanel(side("left") + side("right"));
