@@ -90,11 +90,15 @@ Rect RectTransformUtility::PixelAdjustRect(const RectTransform& element, const C
                             PixelAdjustPoint(rect.max(), element, canvas));
 }
 
-Matrix4x4 RectTransformUtility::between(const Transform* from, const Transform& to) {
-    Matrix4x4 matrix = Matrix4x4::identity();
-    for (; from && from != &to; from = from->parent())
-        matrix = Matrix4x4::TRS(from->localPosition(), from->localRotation(), from->localScale()) * matrix;
-    return from ? matrix : to.worldToLocalMatrix() * matrix;
+Matrix4x4 RectTransformUtility::between(const Transform* from, const Transform* to) {
+    const auto lead = [](Matrix4x4& matrix, const Transform*& up) {
+        matrix = Matrix4x4::TRS(up->localPosition(), up->localRotation(), up->localScale()) * matrix;
+        up = up->parent();
+    };
+    Matrix4x4 there = Matrix4x4::identity(), back = there;
+    while (from && !(to && to->IsChildOf(from))) lead(there, from);
+    while (to != from) lead(back, to);
+    return back.inverse() * there;
 }
 
 Bounds RectTransformUtility::CalculateRelativeRectTransformBounds(const Transform& root,

@@ -29,9 +29,9 @@ public:
     static Vector2 PixelAdjustPoint(Vector2 point, const Transform& element, const Canvas& canvas);
     static Rect PixelAdjustRect(const RectTransform& element, const Canvas& canvas);
 
-    // From one transform's space (null: the world) to that of another. Below that one it isn't led through
-    // the world, whose coordinates cost the last digits, and whose scale may be 0 there.
-    static Matrix4x4 between(const Transform* from, const Transform& to);
+    // From one transform's space to that of another (null: the world), by no more parents than it takes.
+    // Those above cost the last digits, and the scale of a window that is just opening may be 0.
+    static Matrix4x4 between(const Transform* from, const Transform* to);
 
     // Around all active rectangles on and below the child, in the space of the root.
     static Bounds CalculateRelativeRectTransformBounds(const Transform& root, const Transform& child);

@@ -86,7 +86,7 @@ float ScrollRect::Span::overshoot(float movedBy) const {
 }
 
 Matrix4x4 ScrollRect::toView(const Transform* from) const {
-    return RectTransformUtility::between(from, viewRect());
+    return RectTransformUtility::between(from, &viewRect());
 }
 
 ScrollRect::Span ScrollRect::spanOf(Axis axis) const {

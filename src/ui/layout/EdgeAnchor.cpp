@@ -1,5 +1,6 @@
 #include "ui/layout/EdgeAnchor.h"
 
+#include "engine/ui/RectTransformUtility.h"
 #include "util/object/Field.h"
 
 namespace OmbraEngine::UI {
@@ -28,10 +29,11 @@ float EdgeAnchor::edgeAt(const AnchorPoint& anchor, Axis axis, Vector2 ownCorner
     const Transform& own = *transform();
     if (!anchor.target)
         return along(axis, own.localPosition().xy() + scaled(ownCorner, own.localScale().xy()));
-    const RectTransform::Corners corners = anchor.target->GetWorldCorners();
-    Vector2 point;
-    along(axis, point) = along(axis, lerpUnclamped(corners[0].xy(), corners[2].xy(), anchor.relative));
-    if (own.parent()) point = own.parent()->InverseTransformPoint(point.withZ()).xy();
+    const Rect area = anchor.target->rect();
+    const Vector2 point =
+        RectTransformUtility::between(anchor.target.get(), own.parent())
+            .MultiplyPoint3x4(lerpUnclamped(area.min(), area.max(), anchor.relative).withZ())
+            .xy();
     return along(axis, point) + float(anchor.absolute);
 }
 

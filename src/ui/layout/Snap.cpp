@@ -1,6 +1,7 @@
 #include "ui/layout/Snap.h"
 
 #include "engine/Log.h"
+#include "engine/ui/RectTransformUtility.h"
 #include "util/object/Field.h"
 
 namespace OmbraEngine::UI {
@@ -25,13 +26,15 @@ void Snap::Update() {
 bool Snap::snap() {
     if (!Target) return true;
     RectTransform& own = *rectTransform();
-    const Vector3 position = Target->position();
+    const Vector3 position = RectTransformUtility::between(Target.get(), own.parent()).MultiplyPoint3x4({});
     const Quaternion rotation = Target->rotation();
     RectTransform::Placement placement{.pivot = Target->pivot(), .sizeDelta = own.sizeDelta()};
     const Vector2 room =
         cover(Target->localToWorldMatrix().MultiplyVector(Target->size().withZ()), placement);
     own.setPlacement(placement);
-    if (!own.destroyed()) own.SetPositionAndRotation(position, rotation);
+    if (own.destroyed()) return true;
+    own.setLocalPosition(position);
+    own.setRotation(rotation);
     return room.x != 0 && room.y != 0;
 }
 

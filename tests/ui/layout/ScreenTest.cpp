@@ -100,7 +100,7 @@ TEST_F(Screens, WhatRunsOnceWaitsForASize) {
     };
     frame();
     scale("text", 0); // what frames it vanishes with it
-    scale("", 0.5f);
+    scale("", 1e-7f); // as a curve may begin
     EXPECT_EQ(childAreas(), "40 50 0x0, 40 50 0x0, 40 50 0x0, 35 50 10x0");
     scale("text", 1);
     const std::string around = "20 40 40x20, 20 40 40x20, 20 40 40x20, 15 40 50x20";
