@@ -101,6 +101,14 @@ Matrix4x4 RectTransformUtility::between(const Transform* from, const Transform* 
     return back.inverse() * there;
 }
 
+Rect RectTransformUtility::areaIn(const Transform& space, const RectTransform& rectangle) {
+    const Matrix4x4 toSpace = between(&rectangle, &space);
+    const Rect own = rectangle.rect();
+    const Vector2 a = toSpace.MultiplyPoint3x4(own.min().withZ()).xy(),
+                  b = toSpace.MultiplyPoint3x4(own.max().withZ()).xy();
+    return Rect::fromMinMax(minimum(a, b), maximum(a, b));
+}
+
 Bounds RectTransformUtility::CalculateRelativeRectTransformBounds(const Transform& root,
                                                                   const Transform& child) {
     const Matrix4x4 toRoot = root.worldToLocalMatrix();

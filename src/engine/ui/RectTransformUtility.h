@@ -32,6 +32,7 @@ public:
     // From one transform's space to that of another (null: the world), by no more parents than it takes.
     // Those above cost the last digits, and the scale of a window that is just opening may be 0.
     static Matrix4x4 between(const Transform* from, const Transform* to);
+    static Rect areaIn(const Transform& space, const RectTransform& rectangle);
 
     // Around all active rectangles on and below the child, in the space of the root.
     static Bounds CalculateRelativeRectTransformBounds(const Transform& root, const Transform& child);

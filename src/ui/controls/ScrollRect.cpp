@@ -318,8 +318,7 @@ void ScrollRect::fitViewport() {
 void ScrollRect::makeRoomForBar(Axis axis) {
     const Bar& bar = barOf(axis);
     const RectTransform &own = *rectTransform(), &control = *bar.control->rectTransform();
-    const Vector3 middle = own.InverseTransformPoint(control.TransformPoint(control.rect().center().withZ()));
-    const Vector2 side = middle.xy() - own.rect().center();
+    const Vector2 side = RectTransformUtility::areaIn(own, control).center() - own.rect().center();
     const Vector2 room = axis == Vertical ? Vector2{control.size().x + bar.spacing, 0}
                                           : Vector2{0, control.size().y + bar.spacing};
     if (axis == Vertical ? side.x > -0.5f : side.y > 0.5f)

@@ -4,6 +4,7 @@
 #include "engine/SceneNode.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorOverrideController.h"
+#include "engine/ui/RectTransformUtility.h"
 #include "util/object/Field.h"
 
 using namespace OmbraEngine;
@@ -43,10 +44,11 @@ void ScrollAnimation::poseChildren() {
 
 float ScrollAnimation::momentOf(const RectTransform& child) const {
     if (m_scrollRect->horizontal == m_scrollRect->vertical) return 0.5f;
-    const RectTransform::Corners view = m_scrollRect->viewRect().GetWorldCorners();
-    const Vector3 middle = child.TransformPoint(child.rect().center().withZ());
-    return m_scrollRect->horizontal ? inverseLerp(view[0].x, view[2].x, middle.x)
-                                    : inverseLerp(view[2].y, view[0].y, middle.y);
+    const RectTransform& view = m_scrollRect->viewRect();
+    const Rect area = view.rect();
+    const Vector2 middle = RectTransformUtility::areaIn(view, child).center();
+    return m_scrollRect->horizontal ? inverseLerp(area.xMin(), area.xMax(), middle.x)
+                                    : inverseLerp(area.yMax(), area.yMin(), middle.y);
 }
 
 void ScrollAnimation::pose(Animator& animator, float moment) const {

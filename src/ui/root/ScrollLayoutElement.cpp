@@ -25,11 +25,8 @@ std::span<const Field> ScrollLayoutElement::fields() {
 // a little, or rounding would decide whether neighbours overlap.
 bool ScrollLayoutElement::IsRectTransformOverlaps(const RectTransform& other) const {
     constexpr Vector2 margin{2e-3f, 2e-3f};
-    const Matrix4x4 toOther = RectTransformUtility::between(transform(), &other);
-    const Rect own = rectTransform()->rect(), area = other.rect();
-    const Vector2 a = toOther.MultiplyPoint3x4(own.min().withZ()).xy(),
-                  b = toOther.MultiplyPoint3x4(own.max().withZ()).xy();
-    return Rect::fromMinMax(minimum(a, b), maximum(a, b))
+    const Rect area = other.rect();
+    return RectTransformUtility::areaIn(other, *rectTransform())
         .overlaps(Rect::fromMinMax(area.min() + margin, area.max() - margin));
 }
 

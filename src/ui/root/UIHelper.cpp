@@ -5,6 +5,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/RectTransformUtility.h"
 #include "host/scene/SceneNodeCloner.h"
 #include "ui/controls/ScrollRect.h"
 #include "ui/layout/LayoutElement.h"
@@ -20,13 +21,9 @@ namespace {
 
 using Align = UIHelper::ScrollToChildAlign;
 
-// A rectangle along one axis of the world.
+// A rectangle along one axis.
 struct Extent {
-    Extent(const RectTransform& rectangle, Axis axis) {
-        const RectTransform::Corners corners = rectangle.GetWorldCorners();
-        low = along(axis, corners[0].xy());
-        high = along(axis, corners[2].xy());
-    }
+    Extent(const Rect& area, Axis axis) : low(along(axis, area.min())), high(along(axis, area.max())) {}
     float size() const { return high - low; }
     float low, high;
 };
@@ -64,8 +61,10 @@ void UIHelper::ScrollToChildObject(ScrollRect* view, SceneNode* child, ScrollToC
 
     for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
         if (!isWhole() || !view->scrollsAlong(axis)) continue;
-        const Extent content(*view->content, axis), viewport(*view->viewport(), axis);
-        const Extent target(*child->transform()->asRect(), axis);
+        const RectTransform& seen = *view->viewport();
+        const Extent viewport(seen.rect(), axis);
+        const Extent content(RectTransformUtility::areaIn(seen, *view->content), axis);
+        const Extent target(RectTransformUtility::areaIn(seen, *child->transform()->asRect()), axis);
         const std::optional<float> offset = offsetFor(align, axis, target, viewport);
         if (!offset) return;
         if (const float hidden = content.size() - viewport.size(); hidden > 0)

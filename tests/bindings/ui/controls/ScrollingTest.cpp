@@ -203,6 +203,12 @@ TEST_F(Scrolling, TheViewportTakesTheRoomOfAHiddenBar) {
     playFrames(3);
     EXPECT_EQ(run("return told"), told);
 
+    run(R"(window = box(canvas, 0, 0, 400, 400)
+           view:get_transform():SetParent(window) track:SetParent(window)
+           window:expand_set_localScale(0, 0, 0) content:expand_set_sizeDelta(100, 1000))");
+    playFrames(1);
+    EXPECT_EQ(run("return rounded(viewport:expand_get_offsetMax())"), "-25, 0");
+
     run(R"(bar:AddOmbraEventListener(bar:get_onValueChanged(), function() destroy(canvas.sceneNode) end)
            view:set_verticalNormalizedPosition(1))");
     playFrames(2);

@@ -203,8 +203,11 @@ TEST_F(Root, ScrollAnimationFollowsThePlaceInTheViewport) {
         playFrames(2);
         return content.GetChild(0)->localScale().y;
     };
-    for (const auto& [x, scale] : {std::pair(0.0f, 3), {-50, 1}, {25, 4}, {80, 5}})
-        EXPECT_NEAR(scaleAt(x), scale, 1e-3) << x;
+    for (const Vector3 opening : {Vector3::one(), Vector3{}}) {
+        fan->transform()->setLocalScale(opening);
+        for (const auto& [x, scale] : {std::pair(0.0f, 3), {-50, 1}, {25, 4}, {80, 5}})
+            EXPECT_NEAR(scaleAt(x), scale, 1e-3) << x;
+    }
     fan->GetComponent<ScrollAnimation>()->setEnabled(false);
     EXPECT_NEAR(scaleAt(0), 5, 1e-3);
 }
@@ -230,6 +233,7 @@ TEST_F(Root, ScrollsAChildIntoPlace) {
         {"return from(900, 900, 'Insight')", "500, 500"},
         {"return from(0, 0, 'Insight2')", "500, 420"},
         {"return from(450, 7, 'Insight')", "450, 7"}, // in sight along the first axis
+        {"view:get_transform():expand_set_localScale(0, 0, 0) return from(0, 0, 'Middle')", "460, 460"},
         {"child = nil return from(1, 2, 'Top')", "1, 2"},
         {"child = canvas return from(1, 2, 'Top')", "1, 2"},
     });
