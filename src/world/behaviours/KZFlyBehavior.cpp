@@ -21,21 +21,18 @@ bool KZFlyBehavior::Tick(float dt) {
     KZObjectComponent* owner = KZObj();
     if (!owner) return false;
     const Vector3 position = owner->transform()->position();
-    Vector3 way = m_dest - position;
-    // A place at the surface is reached in the water.
-    if (owner->moveStyle() == KZObjectMoveStyle::InWater && way.y > 0 &&
-        way.y <= owner->SwimHeight + KZUtility::FloatError)
-        way.y = 0;
-    const float stride = m_speed * dt;
-    const Vector3 move = way.normalized() * std::fmin(way.length(), stride), end = position + move;
+    // A place just below the ground is reached on it, and one on a lake in the water.
+    const Vector3 place =
+        KZUtility::TryMove(m_dest, {}, KZObjectMoveStyle::InSky, KZObjectMoveStyle::InSky, owner->SwimHeight)
+            .dest;
+    const Vector3 way = place - position;
+    const bool arrives = way.length() < m_speed * dt;
+    const Vector3 move = way.normalized() * std::fmin(way.length(), m_speed * dt), end = position + move;
     KZUtility::Step step = KZUtility::TryMove(position, move, KZObjectMoveStyle::InSky,
                                               KZObjectMoveStyle::InSky, owner->SwimHeight);
     // Who rises out of the water doesn't land in it. A rounding is no rise.
     if (step.allowed && move.y > 0 && step.dest.y < end.y - KZUtility::FloatError)
         step = {true, end, KZObjectMoveStyle::InSky};
-    // A place below the ground is reached on it.
-    const bool isAbove = step.resultState == KZObjectMoveStyle::OnGround && way.y < 0;
-    const bool arrives = (isAbove ? KZUtility::DistH(position, m_dest) : way).length() < stride;
     owner->setMoveStyle(step.resultState);
     if (!IsValid() || KZObj() != owner) return false; // the script has ended it
 

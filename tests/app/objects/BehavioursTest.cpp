@@ -100,6 +100,8 @@ TEST_F(BehavioursTest, SwimmersTakeOffAndLand) {
         // A flight over the pond may touch the water just before its end.
         {"object(60, -1, 0).moveStyle = 2 add('Fly'):SetData(v3(62, 0, 0), 5) wait(5) see(body.position)",
          "style 0 2; Fly 1; 62,-1,0"},
+        {"object(60, -1, 0).moveStyle = 2 add('Fly'):SetData(v3(48, 0, 0), 5) wait(25) see(body.position)",
+         "style 0 2; style 2 1; style 1 0; Fly 1; 48,0,0"}, // ashore
         // Up an even slope it stays on the ground, whatever is rounded.
         {"object(20, 0, 0) add('Fly'):SetData(v3(20, 4, 6.9282), 2) wait(245, 1 / 60) see(body.position)",
          "Fly 1; 20,4,6.93"},
