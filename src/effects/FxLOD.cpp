@@ -84,8 +84,10 @@ std::span<const Field> FxLOD::fields() {
 void FxLOD::TurnEnable(bool enable, int threshold, float scale, FxPlayFlags enableFlags) {
     if (enable) {
         needAlignGround = true;
-        switchRenderers(suddenDisappearRenderers, true);
-        switchRenderers(oriHiddenSuddenDisappearRenderers, false);
+        if (std::exchange(m_hasStopped, false)) { // else some may be hidden, as on a hidden hero
+            switchRenderers(suddenDisappearRenderers, true);
+            switchRenderers(oriHiddenSuddenDisappearRenderers, false);
+        }
         rescale(scale);
     }
     switchKeyObjects(enable ? std::optional(threshold) : std::nullopt, enableFlags);
@@ -116,6 +118,7 @@ void FxLOD::Stop() {
     for (const Weak<ParticleSystem>& system : particleSystems)
         if (system) system->Stop();
     switchRenderers(suddenDisappearRenderers, false);
+    m_hasStopped = true;
     for (const Weak<FxLinkingEffect>& beam : linkingEffects)
         if (beam) beam->Stop(false);
 }

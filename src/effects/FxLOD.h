@@ -70,6 +70,7 @@ private:
     std::vector<float> oriBillBoardsSize;
     bool m_sizeInfoRecorded = false;
     float m_appliedScale = 1;
+    bool m_hasStopped = true; // or never started
 
     OmbraEngine::Vector3 lastPosition;
     bool needAlignGround = false;

@@ -121,7 +121,6 @@ void FxOne::TurnEnable(bool enable) {
     if (FxLOD* parts = lod())
         parts->TurnEnable(enable, m_life.lodLevel >= 0 ? m_life.lodLevel : FxCacheMan::lodLevel(),
                           transform()->lossyScale().x, m_life.playFlags);
-    if (enable && isHidden()) hideRenderers();
 }
 
 void FxOne::setFxScale(float scale) {

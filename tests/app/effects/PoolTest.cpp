@@ -450,7 +450,9 @@ TEST_F(PoolTest, AStableEffectThatStartsAnewStaysAsItsSurroundingsHaveIt) {
     addEffect(
         "buff",
         "<component class='OmbraAssist.PlaySound'/><component class='Animator' controller='states'/>"
-        "<child name='glow' layer='3'><component class='MeshRenderer'/></child>",
+        "<component class='FxLOD'><suddenDisappearRenderers><item value='r'/>"
+        "</suddenDisappearRenderers></component>"
+        "<child name='glow' layer='3'><component class='MeshRenderer' as='r'/></child>",
         R"(<asset class="AnimationClip" as="rise"><curves><item path="glow" type="Transform" property="localPosition.y">
                 <curve><keys><item value="5"/></keys></curve></item></curves></asset>
               <asset class="AnimatorController" as="states"><layers><item name="Base"><states><item name="rest"/>
@@ -475,6 +477,7 @@ TEST_F(PoolTest, AStableEffectThatStartsAnewStaysAsItsSurroundingsHaveIt) {
         frame();
         check({{"return look()", "19, false, 7, true, 5"},
                {"buff.sceneNode:SetParent(rival, false) buff:Play(-1) return look()", "3, true, 0, false, 0"},
+               {"buff:StopPlay() buff:Play(-1) return look()", "3, true, 0, false, 0"},
                {"buff:Stop()", ""}});
     }
 
