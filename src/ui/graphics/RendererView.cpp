@@ -131,6 +131,11 @@ void RendererView::setVisible(bool visible) {
     if (std::exchange(m_visible, visible) != visible) Refresh();
 }
 
+bool RendererView::isShown() {
+    const CanvasGroup* group = canvasGroup();
+    return m_visible && (!group || group->alpha() > 0);
+}
+
 void RendererView::show(bool isShown) {
     giveBackLeavers();
     for (auto& [renderer, wasShown] : m_known.renderers) {
@@ -150,6 +155,12 @@ void RendererView::giveBackLeavers() {
     }
 }
 
+// A window that is opened late in a frame is drawn before the first LateUpdate.
+void RendererView::OnEnable() {
+    Refresh();
+    if (!isShown()) show(false);
+}
+
 // Nothing needs to be hidden in a window that is closed, and a model may leave it meanwhile.
 void RendererView::OnDisable() {
     if (!sceneNode()->activeInHierarchy()) forEachRenderer([](Renderer& renderer) { renderer.reveal(); });
@@ -157,10 +168,8 @@ void RendererView::OnDisable() {
 }
 
 void RendererView::LateUpdate() {
-    const CanvasGroup* group = canvasGroup();
-    const bool isShown = m_visible && (!group || group->alpha() > 0);
-    show(isShown);
-    if (isShown) refreshClipping();
+    show(isShown());
+    if (isShown()) refreshClipping();
 }
 
 } // namespace OmbraEngine::UI

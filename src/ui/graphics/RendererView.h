@@ -32,7 +32,7 @@ public:
     void Refresh();
     void Rebuild(CanvasUpdate stage) override;
 
-    void OnEnable() override { Refresh(); }
+    void OnEnable() override;
     void OnDisable() override;
     void LateUpdate() override;
 
@@ -44,6 +44,7 @@ private:
     void findMasks();
     void refreshAnew();
     template <class Change> void forEachRenderer(Change change);
+    bool isShown();
     void show(bool isShown);
     void giveBackLeavers();
     void refreshSorting();

@@ -355,7 +355,7 @@ TEST_F(Graphics, AModelThatLeavesAFadedWindowIsSeenElsewhere) {
         return [=, this](MeshRenderer&) { group->setAlpha(alpha), frame(); };
     };
     const auto close = [&](MeshRenderer&) { view->sceneNode()->SetActive(false), frame(); };
-    const auto reopen = [&](MeshRenderer&) { view->sceneNode()->SetActive(true), frame(); };
+    const auto reopen = [&](MeshRenderer&) { view->sceneNode()->SetActive(true); };
     const auto turn = [&](bool on) { return [on](MeshRenderer& model) { model.setEnabled(on); }; };
     const auto refresh = [&](MeshRenderer&) { view->Refresh(); };
 
