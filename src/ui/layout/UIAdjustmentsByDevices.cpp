@@ -4,7 +4,6 @@
 #include "engine/ui/Canvas.h"
 #include "files/AFileWrapper.h"
 #include "host/screen/GlobalEventHandler.h"
-#include "ui/layout/CanvasScaler.h"
 #include "util/object/Field.h"
 
 #include <algorithm>
@@ -109,8 +108,6 @@ void keepClear(RectTransform::Placement& placement, Axis axis, std::optional<flo
 } // namespace
 
 void UIAdjustmentsByDevices::OnEnable() {
-    m_around.canvas = nullptr; // it may have got another one unheard
-    m_around.scale = 0;
     capture();
     readOrientation();
     adjust();
@@ -122,8 +119,8 @@ void UIAdjustmentsByDevices::Start() {
     m_around.screen = screen;
     m_around.toResolution = screen->OnScreenResolutionChange.add([this](int, int, int, int) {
         if (!isActiveAndEnabled()) return;
-        scaleCanvas();
-        if (isActiveAndEnabled()) adjust();
+        takeMoves();
+        adjust();
     });
     m_around.toOrientation = screen->OnScreenOrientationChange.add([this](int, int) {
         if (!isActiveAndEnabled()) return;
@@ -144,24 +141,16 @@ void UIAdjustmentsByDevices::readOrientation() {
 }
 
 // A canvas that fills the screen takes its own rectangle back in every pass.
-Canvas* UIAdjustmentsByDevices::findCanvas() const {
-    Canvas* canvas = Canvas::of(*sceneNode());
-    return canvas && canvas->sceneNode() == sceneNode() && canvas->isRootCanvas() ? nullptr : canvas;
-}
-
-// At a new size of the screen, the canvas's scaler may be updated only after this has heard of it.
-void UIAdjustmentsByDevices::scaleCanvas() const {
-    const Canvas* canvas = findCanvas();
-    auto* scaler = canvas ? canvas->rootCanvas()->sceneNode()->GetComponent<UI::CanvasScaler>() : nullptr;
-    if (scaler && scaler->isActiveAndEnabled()) scaler->Update();
+float UIAdjustmentsByDevices::canvasScale() const {
+    const Canvas* canvas = Canvas::of(*sceneNode());
+    if (!canvas || (canvas->sceneNode() == sceneNode() && canvas->isRootCanvas())) return 0;
+    return canvas->scaleFactor();
 }
 
 // A window may be put on its canvas long after it was made.
 void UIAdjustmentsByDevices::onCanvasChanged() {
-    Canvas* canvas = findCanvas();
-    if (!canvas) return;
-    m_around.canvas = canvas;
-    if (canvas->scaleFactor() == m_around.scale) return;
+    const float scale = canvasScale();
+    if (scale == 0 || scale == m_around.canvasScale) return;
     takeMoves();
     adjust();
 }
@@ -179,11 +168,11 @@ void UIAdjustmentsByDevices::capture() {
 void UIAdjustmentsByDevices::takeMoves() {
     capture();
     if (!m_isAdjusted) return;
-    const Place now = place();
+    const Place adjusted = std::exchange(m_adjusted, place());
     for (Vector2 Place::*member : {&Place::position, &Place::size})
         for (const Axis axis : {Axis::Horizontal, Axis::Vertical})
-            if (float& own = along(axis, m_own.*member); own != along(axis, now.*member))
-                own += along(axis, now.*member) - along(axis, m_adjusted.*member);
+            if (float& own = along(axis, m_own.*member); own != along(axis, m_adjusted.*member))
+                own += along(axis, m_adjusted.*member) - along(axis, adjusted.*member);
 }
 
 void UIAdjustmentsByDevices::putBack() {
@@ -211,7 +200,7 @@ UIAdjustmentsByDevices::Offsets UIAdjustmentsByDevices::offsets() const {
     const Screen& screen = Engine::current().screen;
     Vector2 scale{float(screen.width) / config.referenceResolution.x,
                   float(screen.height) / config.referenceResolution.y};
-    scale /= m_around.canvas->scaleFactor();
+    scale /= m_around.canvasScale;
     if (!isFinite(scale)) scale = {};
     const auto of = [](const Ref<OffsetSetting>& side, DeviceConfig::EdgeConfig edge, float unit) {
         return reacts(side) ? std::optional(side->offsetFor(edge) * unit) : std::nullopt;
@@ -221,9 +210,8 @@ UIAdjustmentsByDevices::Offsets UIAdjustmentsByDevices::offsets() const {
 }
 
 void UIAdjustmentsByDevices::adjust() {
-    if (!m_around.canvas) m_around.canvas = findCanvas();
-    if (!m_around.canvas) return;
-    m_around.scale = m_around.canvas->scaleFactor();
+    m_around.canvasScale = canvasScale();
+    if (m_around.canvasScale == 0) return;
     if (m_isAdjusted) putBack();
     if (destroyed()) return; // by somebody who heard of its size
     if (!reacts(LeftSetting) && !reacts(RightSetting) && !reacts(TopSetting) && !reacts(BottomSetting))

@@ -9,13 +9,10 @@
 #include "util/object/OwnRef.h"
 
 class GlobalEventHandler;
-namespace OmbraEngine {
-class Canvas;
-}
 
 // Keeps its rectangle clear of the notches and round corners of the phone. One side that reacts moves it,
 // two opposite ones shrink it. Each adjustment starts from where it lay when it was enabled, or where a
-// script has moved it by the time that its canvas changed.
+// script has moved it by the time that its canvas or the size of the screen changed.
 class UIAdjustmentsByDevices final : public OmbraEngine::ScriptBehaviour, public OmbraEngine::UIListener {
 public:
     static TypeInfo Type;
@@ -69,8 +66,7 @@ private:
     void onCanvasChanged() override;
     void onCanvasScaleChanged() override { onCanvasChanged(); }
 
-    OmbraEngine::Canvas* findCanvas() const;
-    void scaleCanvas() const;
+    float canvasScale() const; // 0: it stands in no canvas
     Place place() const;
     void capture();
     void takeMoves();
@@ -85,8 +81,7 @@ private:
     bool m_isAdjusted = false; // also in a clone, which so finds its way back
 
     struct Surroundings {
-        Weak<OmbraEngine::Canvas> canvas;
-        float scale = 0; // of that canvas, when it adjusted last
+        float canvasScale = 0; // when it adjusted last
         Weak<GlobalEventHandler> screen;
         Signal<>::Id toResolution = 0, toOrientation = 0;
     };
