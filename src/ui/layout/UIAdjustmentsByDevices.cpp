@@ -147,6 +147,12 @@ float UIAdjustmentsByDevices::canvasScale() const {
     return canvas->scaleFactor();
 }
 
+// A canvas on its own node may hear of this only later, and still fill the screen.
+void UIAdjustmentsByDevices::onParentChanged() {
+    if (Canvas* own = sceneNode()->GetComponent<Canvas>()) tell(*own, &UIListener::onParentChanged);
+    onCanvasChanged();
+}
+
 // A window may be put on its canvas long after it was made.
 void UIAdjustmentsByDevices::onCanvasChanged() {
     const float scale = canvasScale();

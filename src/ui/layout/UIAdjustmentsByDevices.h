@@ -62,7 +62,7 @@ private:
     };
 
     bool needsRectangle() const override { return true; }
-    void onParentChanged() override { onCanvasChanged(); }
+    void onParentChanged() override;
     void onCanvasChanged() override;
     void onCanvasScaleChanged() override { onCanvasChanged(); }
 

@@ -189,6 +189,7 @@ TEST_F(SafeArea, ABarIsAdjustedAgainWhenItsWindowGetsACanvasOrAnotherScale) {
         {child("bar", whole + clear), "bar"},
         {component("Canvas") + child("bar", whole + clear), "bar"},
         {component("Canvas") + clear, ""},
+        {clear + component("Canvas"), ""},
     };
     for (const auto& [parts, path] : windows) {
         SCOPED_TRACE(parts);
