@@ -32,7 +32,8 @@ LitAnimator::OwnLayers& LitAnimator::OwnLayers::operator=(Layers layers) {
 
 void LitAnimator::setLayers(Layers layers) {
     m_layers = std::move(layers);
-    m_run.isConnected = m_run.hasAllClips = false;
+    m_run.isConnected = false;
+    m_run.hasNews = true;
 }
 
 void LitAnimator::setParameters(LitAnimatorParameters parameters) {
@@ -66,23 +67,20 @@ bool LitAnimator::mayPlay(const Animation& animation) const {
 }
 
 // An effect or a pet below may have an Animation too: its own is the one with the most of its clips. They may
-// come late, so it looks again until it has found them all. One that was taken away, as that of an old body,
-// is its own until it has another, or somebody else plays it.
+// come late, so it looks again when there is news. One that was taken away, as that of an old body, is its
+// own until it has another, or somebody else plays it.
 Animation* LitAnimator::animation() {
     if (destroyed()) return m_run.animation.get();
     const bool isAway = m_run.animation && !m_run.animation->transform()->IsChildOf(transform());
-    const bool isSure = m_run.hasAllClips || m_run.lastNews == Animation::news();
-    if (m_run.animation && isSure && !isAway) return m_run.animation.get();
     if (isAway && m_run.animation->driver && m_run.animation->driver != this) m_run.animation = nullptr;
-    int all = 0;
+    m_run.hasNews |= std::exchange(m_run.isAway, isAway) != isAway;
+    if (m_run.animation && !std::exchange(m_run.hasNews, false)) return m_run.animation.get();
     const auto clipsIn = [&](const Animation& one) {
-        int found = all = 0;
+        int found = 0;
         for (const auto& layer : m_layers)
             if (layer)
-                layer->stateMachine.eachClip([&](const ClipLink& clip) {
-                    ++all;
-                    found += one.State(clip.name()) != nullptr;
-                });
+                layer->stateMachine.eachClip(
+                    [&](const ClipLink& clip) { found += one.State(clip.name()) != nullptr; });
         return found;
     };
     int most = !m_run.animation ? -1 : isAway ? 0 : clipsIn(*m_run.animation);
@@ -92,8 +90,6 @@ Animation* LitAnimator::animation() {
         if (found > most) m_run.animation = one;
         most = std::max(most, found);
     }
-    m_run.hasAllClips = most == all;
-    m_run.lastNews = most > 0 ? std::optional(Animation::news()) : std::nullopt;
     return m_run.animation.get();
 }
 

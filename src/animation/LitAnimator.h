@@ -7,7 +7,7 @@
 // clips on the Animation that has them, on its node or below. Switched off, it holds them where they are;
 // when its node becomes inactive it begins anew, and when only that of the Animation does, it goes on
 // afterwards.
-class LitAnimator final : public OmbraEngine::ScriptBehaviour {
+class LitAnimator final : public OmbraEngine::ScriptBehaviour, public OmbraEngine::Animation::Seeker {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -70,13 +70,13 @@ public:
 
 protected:
     void letGo() override;
+    void onAnimationNews() override { m_run.hasNews = true; }
 
 private:
     using Handlers = std::vector<Ref<LitAnimatorEventhandler>>;
     struct Run {
         Weak<OmbraEngine::Animation> animation;
-        bool hasAllClips = false;
-        std::optional<int> lastNews; // of all Animations, once this one had some of its clips
+        bool hasNews = true, isAway = false; // about that one, or another that may be the better one
         Weak<OmbraEngine::Animation> connected;
         bool isConnected = false, areNamesChecked = false;
         bool paused = false, hasNewSpeed = false;

@@ -539,6 +539,20 @@ TEST(LitAnimator, InANewBodyItsAnimationIsTheOneWithItsClips) {
         }
 }
 
+// It was on show elsewhere, and is switched on no more. His pet has some of the same names.
+TEST(LitAnimator, ABodyThatIsHungBelowItIsNoticed) {
+    Fighter one;
+    SceneNode* pet = SceneNode::Create("pet", one.node->transform());
+    pet->AddComponent<Animation>()->AddClip(one.animation->GetClip("idle"), "idle");
+    SceneNode* fresh = as<SceneNode>(EngineObject::Instantiate(one.body));
+    EngineObject::DestroyImmediate(one.body);
+    one.step(2);
+    fresh->transform()->SetParent(one.node->transform(), false);
+    one.animation = fresh->GetComponent<Animation>();
+    one.step(1);
+    EXPECT_EQ(one.playing(), "strike");
+}
+
 // His old body waits for the next character, who may take it before the new one is there.
 TEST(LitAnimator, ABodyThatWasTakenAwayIsTheNextOnes) {
     for (const bool isLate : {false, true}) {

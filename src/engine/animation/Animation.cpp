@@ -34,7 +34,7 @@ void Animation::OnLoaded() {
 
 void Animation::OnEnable() {
     AnimationPlayer::OnEnable();
-    ++s_news;
+    tellSeekers();
     const bool waited = std::exchange(m_waits, false), goesOn = waited && isDriven();
     if (waited && !goesOn) hide();
     if (playAutomatically && !goesOn && !isPlaying()) Play();
@@ -46,6 +46,10 @@ void Animation::OnDisable() {
     if (loadedAndActive()) return;
     m_waits = isDriven();
     if (!m_waits) hide();
+}
+
+void Animation::tellSeekers() const {
+    for (Seeker* seeker : sceneNode()->GetComponentsInParent<Seeker>(true)) seeker->onAnimationNews();
 }
 
 void Animation::hide() {
@@ -98,7 +102,7 @@ void Animation::AddClip(AnimationClip* added, std::string_view name) {
     if (old && old->clip() == added) return;
     const WrapMode mode = added->wrapMode == WrapMode::Default ? m_wrapMode : added->wrapMode;
     m_states.push_back(make<AnimationState>(*added, std::string(name), mode));
-    ++s_news;
+    tellSeekers();
     remove([&](const AnimationState& state) { return &state == old; });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/UIListener.h"
 #include "engine/animation/AnimationPlayer.h"
 #include "engine/animation/AnimationState.h"
 
@@ -12,7 +13,7 @@ enum class AnimationQueueMode { AfterOthers, Now };
 // Plays, blends and queues clips by their names. Being told to play a name that it lacks is a warning.
 // Everything stops when its node becomes inactive; while only the component is off, everything waits. So it
 // does while its node alone is hidden below a driver who is on.
-class Animation final : public AnimationPlayer {
+class Animation final : public AnimationPlayer, public UIListener {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -60,7 +61,15 @@ public:
     bool isPlaying() const;
     bool IsPlaying(std::string_view name) const;
 
-    static int news() { return s_news; } // changes when any one is switched on or gets a clip
+    // Whoever looks for one on his node or below. He is told when one there is switched on or gets a clip,
+    // and when one comes there.
+    class Seeker {
+    public:
+        virtual void onAnimationNews() = 0;
+
+    protected:
+        ~Seeker() = default;
+    };
 
     // Who plays it by a plan of his own, on its node or above. Once both were hidden, it has none.
     NotCopied<Weak<Behaviour>> driver;
@@ -90,6 +99,8 @@ private:
         States& operator=(const States& other);
     };
 
+    void onParentChanged() override { tellSeekers(); }
+    void tellSeekers() const;
     bool isDriven() const;
     void hide();
     static bool goesBy(const AnimationState& state, std::string_view name);
@@ -100,8 +111,6 @@ private:
     template <class Which> void synchronize(Which which);
     template <class Which> void remove(Which which);
     void removeSpentCopies();
-
-    static inline int s_news = 0;
 
     States m_states;
     std::vector<Ref<AnimationClip>> m_loadedClips; // until their names are known
