@@ -6,6 +6,7 @@ using namespace OmbraEngine;
 
 AnimationState* ClipLink::lookUp(const Animation* animation) {
     m_animation = animation;
+    m_isPlayed = false;
     m_state = animation ? animation->State(m_name) : nullptr;
     if (m_state && m_state->speed == m_state->givenSpeed) m_state->speed = m_state->givenSpeed = m_speed;
     return m_state.get();
@@ -18,7 +19,8 @@ void ClipLink::setSpeed(const Animation* animation, float speed) {
 
 AnimationState* ClipLink::stateToPlayIn(const Animation* animation) {
     m_isWanted = true;
-    m_played = stateIn(animation);
-    if (!m_played) Log::info("Can't Find clip: " + m_name);
-    return m_played.get();
+    AnimationState* state = stateIn(animation);
+    m_isPlayed = state;
+    if (!state) Log::info("Can't Find clip: " + m_name);
+    return state;
 }

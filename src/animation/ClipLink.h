@@ -22,16 +22,14 @@ public:
 
     // For whoever is about to play it: a missing one is a line in the log, and is looked out for.
     AnimationState* stateToPlayIn(const Animation* animation);
-    bool hasArrivedIn(const Animation* animation) {
-        return m_isWanted && stateIn(animation) && m_played != m_state;
-    }
+    bool hasArrivedIn(const Animation* animation) { return m_isWanted && stateIn(animation) && !m_isPlayed; }
 
 private:
     AnimationState* lookUp(const Animation* animation);
 
-    Weak<AnimationState> m_state, m_played;
+    Weak<AnimationState> m_state;
     const Animation* m_animation = nullptr; // only compared
     float m_speed = 1;
-    bool m_isWanted = false;
+    bool m_isWanted = false, m_isPlayed = false;
     std::string m_name;
 };

@@ -113,7 +113,7 @@ void LitAnimatorMachine::Update(const LitAnimatorParameters& parameters, float d
     Animation* played = animation();
     State& current = *m_run.current;
     if (std::ranges::any_of(current.playedClips(), [&](ClipLink& clip) { return clip.hasArrivedIn(played); }))
-        play(current, 0);
+        goOn();
     if (IsInTransition()) {
         if (m_run.last)
             m_run.last->Update(played);
@@ -293,7 +293,7 @@ void LitAnimatorMachine::Clear() {
     setCurrentState(nullptr);
 }
 
-// Its clips have been stopped. One that had run out by then only shows its end.
+// One that had run out before it was stopped only shows its end.
 void LitAnimatorMachine::goOn() {
     if (!isRunning()) return;
     const float time = m_run.current->hasRunOut(animation()) ? 1 : m_run.current->normalizedTime();

@@ -29,7 +29,7 @@ public:
     void ParameterChanged(const LitAnimatorParameters& parameters);
     void Play(std::string_view stateName, float normalizedTime); // starts no clip, and tells nobody
     void Clear();                                                // stops all clips; it begins anew
-    void goOn(); // where its state was before somebody else stopped the clips
+    void goOn(); // where its state was: the clips have only come now, or somebody else has stopped them
     void SetSpeed(Animation* animation, float speed);
 
     State* CurrentState() const { return m_run.current.get(); }

@@ -585,18 +585,24 @@ TEST(LitAnimator, ABodyThatWasTakenAwayIsTheNextOnes) {
     }
 }
 
-// For a while he was a sheep.
+// For a while he was a sheep, which can't strike.
 TEST(LitAnimator, InABodyThatHeHasBackHeGoesOn) {
-    Fighter one;
-    SceneNode* shelf = SceneNode::Create();
-    shelf->SetActive(false);
-    one.body->transform()->SetParent(shelf->transform(), false);
-    one.step(3);
-    one.body->transform()->SetParent(one.node->transform(), false);
-    one.step(1);
-    EXPECT_EQ(one.playing(), "strike");
-    one.step(8);
-    EXPECT_EQ(one.playing(), "idle");
+    for (const bool hasSheep : {false, true}) {
+        SCOPED_TRACE(hasSheep);
+        Fighter one;
+        SceneNode* shelf = SceneNode::Create();
+        shelf->SetActive(false);
+        one.body->transform()->SetParent(shelf->transform(), false);
+        SceneNode* sheep = SceneNode::Create("sheep", one.node->transform());
+        if (hasSheep) sheep->AddComponent<Animation>()->AddClip(one.animation->GetClip("idle"), "idle");
+        one.step(3);
+        EngineObject::DestroyImmediate(sheep);
+        one.body->transform()->SetParent(one.node->transform(), false);
+        one.step(1);
+        EXPECT_EQ(one.playing(), "strike");
+        one.step(8);
+        EXPECT_EQ(one.playing(), "idle");
+    }
 }
 
 TEST(LitAnimator, ARiderPlaysInANewBodyOnAHorseWithALitAnimator) {
