@@ -160,7 +160,10 @@ FxOne* FxOne::of(const SceneNode& node) {
 }
 
 void FxOne::takeInstance(SceneNode& instance) {
-    if (mFx != &instance) mOldLayer = instance.layer();
+    if (mFx != &instance) {
+        mOldLayer = instance.layer();
+        m_life.playedLayer = 0;
+    }
     mFx = &instance;
     charge();
     instance.SetActive(false);
@@ -171,7 +174,8 @@ void FxOne::takeInstance(SceneNode& instance) {
     if (hasLeft() || mFx != &instance) return; // it has woken, and may have told a script
 
     if (FxLOD* parts = lod()) parts->ClearTrail();
-    if (const int layer = sceneNode()->layer()) setRendererLayer(instance, layer);
+    const int layer = sceneNode()->layer();
+    if (std::exchange(m_life.playedLayer, layer) || layer) setRendererLayer(instance, layer);
     m_life.isHidden = m_life.pool && m_life.pool->RenderHide;
     if (isHidden()) hideRenderers();
 }

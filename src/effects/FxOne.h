@@ -148,6 +148,7 @@ private:
         Weak<OmbraEngine::Transform> place; // the parent that the last play was for
         std::optional<int> layerAround;     // that it got together with its surroundings
         int ownLayer = 0;                   // before that
+        int playedLayer = 0;                // that the instance got at its last play; 0: none
 
         bool isHidden = false; // the instance
 

@@ -478,6 +478,8 @@ TEST_F(PoolTest, AStableEffectThatStartsAnewStaysAsItsSurroundingsHaveIt) {
         check({{"return look()", "19, false, 7, true, 5"},
                {"buff.sceneNode:SetParent(rival, false) buff:Play(-1) return look()", "3, true, 0, false, 0"},
                {"buff:StopPlay() buff:Play(-1) return look()", "3, true, 0, false, 0"},
+               {"buff.sceneNode.layer = 9 buff:Play(-1) return part(buff, 'glow').layer", "9"},
+               {"buff.sceneNode.layer = 0 buff:Play(-1) return part(buff, 'glow').layer", "0"},
                {"buff:Stop()", ""}});
     }
 
