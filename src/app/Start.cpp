@@ -4,6 +4,7 @@
 #include "app/Lists.h"
 #include "assets/ResourceLoader.h"
 #include "audio/FMODResourceManager.h"
+#include "effects/materials/MaterialFxPlayer.h"
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "engine/bundles/Bundles.h"
@@ -89,6 +90,7 @@ static void suppressLogs(bool suppress) {
 static void connectLowerFolders() {
     using namespace OmbraEngine;
     enginePart<Bundles>().classes = StoredClasses(Lists::storedClasses());
+    Renderer::cleanOwnMaterial = &MaterialFxPlayer::takeOffPassing;
     KZDebug::suppressElsewhere = &suppressLogs;
     CoolDownComponet::timeManager = []() -> const KZTimeManager& { return KZGame::Instance().TimeMgr; };
     LuaInterface::LuaStatic::setScriptReader(&AFileWrapper::af_ReadFileAllBytes);

@@ -92,6 +92,10 @@ void MaterialFxPlayer::takeOffEffects(Material& copy, const Material& working, b
     });
 }
 
+void MaterialFxPlayer::takeOffPassing(Material& own, const Material& shared) {
+    takeOffEffects(own, shared, true);
+}
+
 Ref<Material> MaterialFxPlayer::untouchedCopyOf(const Material& working) {
     const Ref<Material> copy = make<Material>(working);
     copy->setHideFlags(DontSave | NotEditable);
@@ -100,10 +104,6 @@ Ref<Material> MaterialFxPlayer::untouchedCopyOf(const Material& working) {
 }
 
 void MaterialFxPlayer::GetMats() {
-    // A clone of a model shares its materials at first. Nobody would end a flash on those that it then gets.
-    Renderer::cleanOwnMaterial = [](Material& own, const Material& shared) {
-        takeOffEffects(own, shared, true);
-    };
     std::vector<Weak<Renderer>> renderers;
     if (const SceneNode* model = sceneNode()->parent(); model && meshRenders)
         renderers = *meshRenders;

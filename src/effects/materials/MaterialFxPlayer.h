@@ -29,6 +29,8 @@ public:
 
     void SetMaterialToOris(bool bRelease);
     void OnModelChanged(); // collects the materials again, with what scripts have made of them
+    // A clone of a model shares its materials at first. Nobody would end a flash on those that it then gets.
+    static void takeOffPassing(Material& own, const Material& shared);
 
     bool versionFlag_MaterialLeakFixed() const { return true; }
     static bool IsThisMatSupportMatFx(const Material&) { return true; }

@@ -93,8 +93,8 @@ void EnvironmentSettingsAnimator::LateUpdate() {
 void EnvironmentSettingsAnimator::removeEnded() {
     std::vector<std::string> ended;
     for (auto& [name, clones] : m_state.added) {
-        std::erase_if(clones, [](const Clone& clone) { return !clone.animation; });
-        if (std::ranges::none_of(clones, &Clone::isTriggered)) player().Stop(name);
+        const auto gone = std::erase_if(clones, [](const Clone& clone) { return !clone.animation; });
+        if (gone > 0 && std::ranges::none_of(clones, &Clone::isTriggered)) player().Stop(name);
         if (clones.empty() || !player().GetClip(name)) ended.push_back(name);
     }
     for (const std::string& name : ended) RemoveAnimation(name);

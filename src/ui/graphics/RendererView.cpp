@@ -168,8 +168,9 @@ void RendererView::OnDisable() {
 }
 
 void RendererView::LateUpdate() {
-    show(isShown());
-    if (isShown()) refreshClipping();
+    const bool isDrawn = isShown();
+    show(isDrawn);
+    if (isDrawn) refreshClipping();
 }
 
 } // namespace OmbraEngine::UI
