@@ -81,6 +81,6 @@ const CoolDownItem* KZTimeManager::GetCoolDownData(std::int32_t idx) const {
 
 bool KZTimeManager::Tick(float fDeltaTime) {
     for (auto& [index, item] : m_coolDowns)
-        if (item.CurTime > 0) item.CurTime = std::clamp(item.CurTime - fDeltaTime, 0.0f, item.CurTime);
+        if (item.CurTime > 0) item.CurTime = std::clamp(item.CurTime - fDeltaTime, 0.0, item.CurTime);
     return true;
 }

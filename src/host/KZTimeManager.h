@@ -6,7 +6,7 @@
 #include <unordered_map>
 
 struct CoolDownItem {
-    float CurTime = 0; // seconds left
+    double CurTime = 0; // seconds left
     float MaxTime = 0;
 };
 

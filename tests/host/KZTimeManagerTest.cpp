@@ -58,6 +58,11 @@ TEST_F(GameTime, CountsCoolDownsToZero) {
     time.Tick(0.5f);
     EXPECT_EQ(item->CurTime, 0);
     EXPECT_EQ(item->MaxTime, 0.75f);
+
+    constexpr float days = 3 * 24 * 60 * 60;
+    time.SetCoolDownData(3, days, days);
+    for (int frame = 0; frame < 144; ++frame) time.Tick(1 / 144.0f);
+    EXPECT_NEAR(time.GetCoolDownData(3)->CurTime, days - 1, 0.001);
 }
 
 } // namespace
