@@ -80,8 +80,8 @@ void KZObjectMoveSync::send(const Move& move, double time, std::uint16_t flags) 
         move.pos == m_lastSync.pos ? command.face_dir : codeOfDirection(move.pos - m_lastSync.pos));
     command.flags = flags | (move.isMoving ? KORV::GP_MOVE_WALK : KORV::GP_MOVE_STOP);
     if (std::abs(command.move_dir - command.face_dir) > 3) command.flags |= KORV::GP_MOVE_DIR_DIFF;
-    command.use_time =
-        toInteger<std::uint16_t>(std::clamp(std::ceil((time - m_lastSyncTime) * 1000), 0.0, 999.0));
+    const double milliseconds = (time - m_lastSyncTime) * 1000 - 0.01; // 400.00003 are 400
+    command.use_time = toInteger<std::uint16_t>(std::clamp(std::ceil(milliseconds), 0.0, 999.0));
     command.speed = toInteger<std::uint16_t>(move.speed * 256.0 + 0.5);
     command.move_stamp = KZTimeManager::MoveStampSn;
     KZGameSession::Instance()->SendGameData(command);

@@ -115,6 +115,8 @@ TEST_F(WireTest, WhenAReportGoesOutAndWhatItSays) {
         {"host() step(4) wait(1, 0.0004) s:SyncMove(false, 0) s:SyncMove(false, 0)",
          "129 16384 0 0 @0, 128 16384 500 896 @4, 64 16384 1 0 @4"},
         {"host() wait(10, 0.25) s:SyncMove(false, 0)", "64 16384 999 0 @0"},
+        {"host() for _ = 1, 25 do wait(1, 1 / 60) s:SyncMove(true, 1) end",
+         "129 16384 0 0 @0, 128 16384 400 256 @0"},
         {"host() wait(1, 0.125) s:Calibrate(v3()) s:SyncMove(true, 1)", "129 16384 0 0 @0"},
         {"host() for _, code in ipairs{16387, 16388} do wait(2, 0.25) s:SyncMoveEx(false, 0, 0, v3(), code) "
          "end "
