@@ -18,10 +18,10 @@ void KZSkillJumpBehavior::SetData(Vector3 dest, float last_time, float up_time_r
     m_horiTime = last_time;
     m_startHeight = start.y;
     m_maxHeight = start.y + height;
-    m_stopHeight = dest.y;
+    m_stopHeight = std::fmin(dest.y, m_maxHeight);
     m_startYVelocity = 2 * height / riseTime;
     m_upAcceleration = m_startYVelocity / riseTime;
-    m_downAcceleration = 2 * (m_maxHeight - dest.y) / (fallTime * fallTime);
+    m_downAcceleration = 2 * (m_maxHeight - m_stopHeight) / (fallTime * fallTime);
     m_phase = JP_UPWARD;
     m_phaseTime = 0;
 }

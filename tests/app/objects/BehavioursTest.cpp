@@ -41,6 +41,9 @@ TEST_F(BehavioursTest, EachKindEndsWhereItShould) {
          "jump:ChangeTargetPos(v3(20, 1, 2)) wait(4, 0.125) see(body.position) wait(6, 0.125) "
          "see(body.position)",
          "1,2,0; SkillJump 1; 20,1.15,2"},
+        // The place is higher than the leap.
+        {"object(20, 0, 0) add('SkillJump'):SetData(v3(20, 2.31, 4), 0.4, 0.8, 1) wait(5) see(body.position)",
+         "SkillJump 1; 20,2.31,4"},
         {"object(0, 0, 0) dress() local move = add('SkillMove') move:SetData(v3(4, 0.5, 0), 1, true) wait(2, "
          "0.125) "
          "see(body.position, gait()) move:ChangeTargetPos(v3(1, 0, 3)) wait(3, 0.125) see(body.position) "
