@@ -2,6 +2,8 @@
 
 #include "world/KZUtility.h"
 
+#include <algorithm>
+
 using namespace OmbraEngine;
 
 constinit TypeInfo KZMoveBehavior::Type{describe<KZMoveBehavior, KZBehavior>("KZMoveBehavior")};
@@ -25,9 +27,16 @@ bool KZMoveBehavior::Tick(float dt) {
         body.setPosition(*m_vDest);
         return true;
     }
-    const float height = body.position().y + m_fRise * step;
-    Vector3 position = lerp(body.position(), *m_vDest, step / m_fDist); // so that no rounding adds up
-    if (m_isOnGround) position.y = KZUtility::GetSupportPlaneGlobalHeight({position.x, height, position.z});
+    const Vector3 start = body.position();
+    Vector3 position = start;
+    // On the ground it goes in short strides, or a long frame would take it below an arched bridge.
+    const float strides = m_isOnGround ? std::clamp(std::ceil(step / 0.25f), 1.0f, 1000.0f) : 1;
+    for (float i = 1; i <= strides; ++i) {
+        const float height = position.y + m_fRise * step / strides;
+        position = lerp(start, *m_vDest, step / m_fDist * (i / strides)); // so that no rounding adds up
+        if (m_isOnGround)
+            position.y = KZUtility::GetSupportPlaneGlobalHeight({position.x, height, position.z});
+    }
     m_fDist -= step;
     body.setPosition(position);
     owner->AdjustDirectionBySupportPlane();

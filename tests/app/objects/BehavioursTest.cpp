@@ -91,7 +91,16 @@ TEST_F(BehavioursTest, AWalkerKeepsToItsHillsideInAHitch) {
          "AutoMove 1; 20,0.58,1"},
         {"object(20, 4.62, 8) add('AutoMove'):SetData(v3(10, 0, 8), 8) wait(2, 0.3) see(body.position)",
          "style 0 3; 15.2,4.62,8"}, // over its side
+        {"object(20, 0.58, 1) add('Move'):SetData(v3(20, 0, 9), 8, true) wait(2, 0.3) see(body.position)",
+         "20,3.34,5.79"},
     });
+    expectQuietLog();
+}
+
+TEST_F(BehavioursTest, WhoMovesAtNoSpeedStandsOnALift) {
+    stories({{"object(200, 10.5, 0) add('Move'):SetData(v3(205, 10.5, 0), 0, true) wait(1) "
+              "ship.position = v3(200, 10.3, 0) wait(1) see(body.position)",
+              "200,10.8,0"}});
     expectQuietLog();
 }
 
