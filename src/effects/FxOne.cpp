@@ -238,14 +238,13 @@ void FxOne::setRendererLayer(const SceneNode& branch, int layer, bool includeIna
 }
 
 void FxOne::hideRenderers() {
-    if (!mFx) return;
     const auto isRenderer = [](const TypeInfo& type) { return type.is(Renderer::Type); };
     for (Component* renderer : partsOf(*mFx, isRenderer)) static_cast<Renderer*>(renderer)->setEnabled(false);
 }
 
-void FxOne::OnRendererAdded(SceneNode& node) {
-    FxOne* player = node.GetComponentInParent<FxOne>(true);
-    if (player && player->isHidden()) player->hideRenderers();
+bool FxOne::hides(const SceneNode& node) {
+    const FxOne* player = of(node);
+    return player && player->isHidden();
 }
 
 // ---- Its cost

@@ -52,8 +52,8 @@ public:
     bool isHidden() const { return m_life.isHidden; } // by the pool's RenderHide
     // Sets the layer of all renderers in a branch, and of those that its effects bring later.
     static void setRendererLayer(const SceneNode& branch, int layer, bool includeInactive = true);
-    // Whoever gives a node a renderer says so: the effect that it belongs to may be hidden.
-    static void OnRendererAdded(SceneNode& node);
+    // Whether the node is a part of a hidden effect. Whoever switches a renderer on asks.
+    static bool hides(const SceneNode& node);
     float GetCost() const; // at the pool's level, not its own
     float GetParticleSystemsMaxLifeTime() const;
 

@@ -90,8 +90,7 @@ Mesh& LineMesh::clearedPiece(std::size_t index) {
     if (!node) {
         node = SceneNode::Create(fmt::format("segment_{}", index), transform());
         node->setHideFlags(DontSave);
-        node->AddComponent<MeshRenderer>();
-        FxOne::OnRendererAdded(*node);
+        node->AddComponent<MeshRenderer>()->setEnabled(!FxOne::hides(*node));
     }
     if (!mesh) mesh = make<Mesh>();
     mesh->Clear();

@@ -28,6 +28,7 @@ std::span<const Field> SimpleTrail::fields() {
 
 void SimpleTrail::Awake() {
     meshRenderer = sceneNode()->getOrAddComponent<MeshRenderer>();
+    if (FxOne::hides(*sceneNode())) meshRenderer->setEnabled(false);
     meshFilter = sceneNode()->getOrAddComponent<MeshFilter>();
     minVertexDistance = std::max(0.01f, minVertexDistance);
     time = std::max(0.05f, time);
@@ -37,7 +38,6 @@ void SimpleTrail::Awake() {
         capacity = mostAuthoredCapacity;
     }
     SetCapacity(capacity);
-    FxOne::OnRendererAdded(*sceneNode());
 }
 
 void SimpleTrail::OnDisable() {
