@@ -70,10 +70,19 @@ SimpleDecal::Band SimpleDecal::GetCurrentMinMaxLimit() const {
 // ---- When
 
 void SimpleDecal::OnEnable() {
-    if (Renderer* renderer = sceneNode()->GetComponent<Renderer>()) renderer->setEnabled(false);
+    if (Renderer* renderer = sceneNode()->GetComponent<Renderer>()) {
+        renderer->setEnabled(!FxOne::hides(*sceneNode()));
+        renderer->hide();
+    }
     needUpdate = true;
     lastLossyScale = Vector3::one();
     lastUpdateFrame = -1;
+}
+
+void SimpleDecal::onParentChanged() {
+    const Renderer* renderer = sceneNode()->GetComponent<Renderer>();
+    const bool hasBegun = lastUpdateFrame >= 0;
+    if (hasBegun && renderer && !renderer->enabled()) OnEnable();
 }
 
 void SimpleDecal::noticeChanges() {
@@ -101,11 +110,8 @@ void SimpleDecal::LateUpdate() {
     const int frame = Engine::current().time.frameCount;
     if (!needUpdate || frame - lastUpdateFrame <= updateInverval || !UpdateMesh()) return;
     needUpdate = false;
-    lastUpdateFrame = frame;
-    const FxOne* player = sceneNode()->GetComponentInParent<FxOne>();
-    if (Renderer* renderer = sceneNode()->GetComponent<Renderer>();
-        renderer && !(player && player->isHidden()))
-        renderer->setEnabled(true);
+    const bool isFirst = std::exchange(lastUpdateFrame, frame) < 0;
+    if (Renderer* renderer = sceneNode()->GetComponent<Renderer>(); renderer && isFirst) renderer->reveal();
 }
 
 // ---- How

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/ScriptBehaviour.h"
+#include "engine/UIListener.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/rendering/Renderer.h"
 
 // Lays the flat mesh of its node onto uneven ground: each vertex moves straight up or down, within a band
 // that widens with the node's scale. It is hidden until the first fit, and fits anew only after a change that
-// matters.
-class SimpleDecal final : public OmbraEngine::ScriptBehaviour {
+// matters. Whoever hides it later hides it for as long as it hangs there.
+class SimpleDecal final : public OmbraEngine::ScriptBehaviour, public OmbraEngine::UIListener {
 public:
     static TypeInfo Type;
     TypeInfo& type() const override { return Type; }
@@ -40,6 +41,7 @@ public:
     bool UpdateMesh(); // false without a mesh
 
     void OnEnable() override;
+    void onParentChanged() override;
     void OnDestroy() override { Destroy(m_fit.mesh.get()); }
     void LateUpdate() override;
 
@@ -51,7 +53,7 @@ private:
 
     Vector3 lastPosition, lastForward, lastLossyScale;
     bool needUpdate = false;
-    int lastUpdateFrame = -1;
+    int lastUpdateFrame = -1; // none since it was enabled
 
     struct Fit {
         Ref<OmbraEngine::Mesh> mesh; // the node's own

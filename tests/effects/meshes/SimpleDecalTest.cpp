@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/rendering/MeshFilter.h"
+#include "engine/rendering/MeshRenderer.h"
 
 #include <gtest/gtest.h>
 
@@ -46,6 +47,43 @@ TEST(SimpleDecal, FitsAnewAfterAChangeThatMattersButNotTooOften) {
         EXPECT_EQ(frames % 9, c.frames) << &c - cases;
         EXPECT_FLOAT_EQ(mesh.vertices()[0].y, c.lift) << &c - cases;
     }
+}
+
+// An invisible hero's ring doesn't betray him, but marks the next target.
+TEST(SimpleDecal, StaysHiddenWhereverItsHeroGoesUntilItHangsOnSomebodyElse) {
+    Engine engine;
+    SceneNode &hero = *SceneNode::Create("hero"), &next = *SceneNode::Create("next");
+    SceneNode &holder = *SceneNode::Create("holder", hero.transform()),
+              &node = *SceneNode::Create("ring", holder.transform());
+    node.AddComponent<MeshFilter>()->mesh()->setVertices({{}});
+    Renderer& renderer = *node.AddComponent<MeshRenderer>();
+    renderer.setEnabled(false); // as some templates have it
+    node.AddComponent<SimpleDecal>();
+    const auto showsAfter = [&](auto change) {
+        change();
+        for (int i = 0; i < 4; ++i) engine.Step(0.1f);
+        return renderer.enabled();
+    };
+    const auto walk = [&] { hero.transform()->setPosition(hero.transform()->position() + Vector3::one()); };
+    const auto hide = [&] { renderer.setEnabled(false); };
+    const auto arrive = [&] {
+        node.SetActive(false);
+        node.SetActive(true);
+    };
+    EXPECT_TRUE(showsAfter([] {}));
+    EXPECT_FALSE(showsAfter(hide));
+    EXPECT_FALSE(showsAfter(walk));
+    EXPECT_TRUE(showsAfter([&] { holder.transform()->SetParent(next.transform(), false); }));
+    EXPECT_FALSE(showsAfter([&] {
+        arrive();
+        hide();
+        holder.transform()->SetParent(hero.transform(), false);
+    }));
+    EXPECT_TRUE(showsAfter(arrive));
+    EXPECT_FALSE(showsAfter([&] { // a window that fades out
+        renderer.hide();
+        walk();
+    }));
 }
 
 } // namespace
