@@ -67,9 +67,10 @@ void VideoPlayer::draw() {
 void VideoPlayer::advance() {
     if (m_playback.state == Playback::Preparing) return prepare();
     if (m_playback.state == Playback::Stopped) return;
-    const bool ends = Engine::current().time.unscaledTime >= m_playback.end;
-    if (ends && isLooping)
-        m_playback.end += m_playback.video.seconds;
+    const double now = Engine::current().time.unscaledTime;
+    const bool ends = now >= m_playback.end;
+    if (ends && isLooping) // rounds that a long frame has missed are left out
+        m_playback.end = std::max(m_playback.end + m_playback.video.seconds, now);
     else if (ends)
         Stop();
     draw();

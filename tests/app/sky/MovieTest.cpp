@@ -155,4 +155,14 @@ TEST_F(MovieTest, AVideoPlayerShowsItInColourAndCallsBack) {
     EXPECT_EQ(run("return heard"), "prepared finished");
 }
 
+TEST_F(MovieTest, AVideoThatLoopsRunsOnAfterALongFrame) {
+    run("video = node('video'):AddComponent('UIVideoPlayer') video.videoName, video.isLoop = 'sea.ogv', true "
+        "video:Play()");
+    play(3);
+    engine.Step(5.5f);
+    play(2);
+    const auto* player = OmbraEngine::SceneNode::Find("video")->GetComponent<OmbraEngine::VideoPlayer>();
+    EXPECT_LT(player->texture()->image().at(20, 27).r, 130); // an early frame; the last one has 200
+}
+
 } // namespace
