@@ -167,16 +167,10 @@ void MaterialFxPlayer::SetMaterialToOris(bool bRelease) {
 
 // ---- Their properties
 
-void MaterialFxPlayer::AddProperities(const Effect& effect) {
-    for (const Property& property : effect.properties)
-        if (std::ranges::count(m_state.driven, property) == 0) m_state.driven.push_back(property);
-}
-
 void MaterialFxPlayer::RemoveProperities(const Effect& gone, bool forceStop) {
     for (const Property& property : gone.properties) {
         if (IsUsedByOtherFx(property)) continue;
         if (forceStop || gone.goesBack()) SetPropertyBack(property);
-        std::erase(m_state.driven, property);
     }
 }
 
@@ -243,7 +237,6 @@ void MaterialFxPlayer::Play(MaterialFx* matFx) {
 
     if (matFx->mode == MaterialFx::Mode::StopOther) {
         m_state.currentFxs.clear();
-        m_state.driven.clear();
         ani->Stop();
         SetMaterialToOris(false);
     } else {
@@ -254,7 +247,6 @@ void MaterialFxPlayer::Play(MaterialFx* matFx) {
     state.layer = m_state.currentLayer;
     state.blendMode = AnimationBlendMode::Blend;
 
-    AddProperities(effect);
     const auto running = std::ranges::find(m_state.currentFxs, effect.fx, &Effect::fx);
     if (running != m_state.currentFxs.end()) ani->Rewind(effect.clipName);
     ani->Play(effect.clipName);
@@ -293,7 +285,6 @@ void MaterialFxPlayer::Stop(MaterialFx* fx, bool resetProperties) {
 
 void MaterialFxPlayer::Cleanup() {
     m_state.currentFxs.clear();
-    m_state.driven.clear();
     m_state.currentLayer = 0;
     m_state.isPlaying = false;
 }
@@ -301,8 +292,9 @@ void MaterialFxPlayer::Cleanup() {
 // In this order an effect that has just ended still shows its last key, or goes back.
 void MaterialFxPlayer::LateUpdate() {
     if (!IsPlaying()) return;
-    for (const Property& property : m_state.driven) show(property);
     std::vector<Effect>& effects = m_state.currentFxs;
+    for (const Effect& effect : effects)
+        for (const Property& property : effect.properties) show(property);
     for (auto effect = effects.end(); effect != effects.begin();) {
         if (plays((--effect)->clipName)) continue;
         const Effect ended = std::move(*effect);

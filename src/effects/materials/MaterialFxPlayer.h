@@ -82,7 +82,6 @@ private:
     void ReleaseMats();
     static void forget(const Surface& surface);
     template <class Which> void leaveAlone(Which which);
-    void AddProperities(const Effect& effect);
     void RemoveProperities(const Effect& gone, bool forceStop);
     bool IsUsedByOtherFx(const Property& property) const;
     bool isPassing(const Property& property) const; // it goes back by itself
@@ -103,7 +102,6 @@ private:
         std::vector<Surface> surfaces;
         bool isPlaying = false;
         std::vector<Effect> currentFxs;
-        std::vector<Property> driven;  // each once
         std::vector<Property> changed; // and not put back since
         Values shown;                  // by those
         int currentLayer = 0;
