@@ -1,8 +1,8 @@
 #include "effects/FxCache.h"
 
+#include "effects/EffectLife.h"
 #include "effects/FxCacheMan.h"
 #include "effects/FxDuration.h"
-#include "effects/FxOne.h"
 #include "engine/Engine.h"
 
 using namespace OmbraEngine;
@@ -111,9 +111,9 @@ void FxCache::OnPlay(FxOne& player) {
         }
         SceneNode* instance = instanceFor(player);
         if (!instance) return player.LifeEnd();
-        const std::uint32_t lives = player.lives();
+        const EffectLife life(player);
         player.takeInstance(*instance);
-        if (player.lives() != lives) return;
+        if (!life.player()) return;
     }
     FixFxOneDuration(player) ? player.OnBeginPlay() : player.LifeEnd();
 }

@@ -1,8 +1,8 @@
 #include "effects/FxCacheMan.h"
 
+#include "effects/EffectLife.h"
 #include "effects/FxCache.h"
 #include "effects/FxLOD.h"
-#include "effects/FxOne.h"
 #include "engine/Engine.h"
 #include "engine/SceneNode.h"
 #include "host/StopGameCleaner.h"
@@ -121,12 +121,13 @@ std::optional<int> FxCacheMan::lowestPriority() const {
 
 // The oldest go first. Their callbacks may end others, and be handed these again for new effects.
 void FxCacheMan::makeRoom(int victimsPriority) {
-    std::vector<std::pair<FxOne*, std::uint32_t>> victims;
+    std::vector<EffectLife> victims;
     for (FxOne* player : GetFxList())
-        if (player->priority == victimsPriority) victims.emplace_back(player, player->lives());
+        if (player->priority == victimsPriority) victims.emplace_back(*player);
     double missing = overshoot();
-    for (const auto& [player, lives] : victims) {
-        if (player->lives() != lives || player->m_life.pool != this) continue;
+    for (const EffectLife& victim : victims) {
+        FxOne* player = victim.player();
+        if (!player || player->m_life.pool != this) continue;
         missing -= player->GetCost();
         delist(*player);
         player->Stop();

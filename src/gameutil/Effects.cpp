@@ -55,9 +55,9 @@ template <bool AsChild> SceneNode* playFx(lua_State* L) {
     place.setLocalPosition(position);
     place.setLocalRotation(rotation);
 
-    const std::uint32_t lives = player->lives();
+    const EffectLife life(*player);
     player->Play2(duration, lodLevel, flags);
-    return player->lives() == lives ? player->sceneNode() : nullptr;
+    return life.player() ? player->sceneNode() : nullptr;
 }
 
 void CreateUnusedFxCache(int count) { FxCacheMan::Instance().CreateUnusedFxCache(count); }
