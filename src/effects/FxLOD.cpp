@@ -50,7 +50,7 @@ bool isBillboard(const Material* material) {
 
 void switchRenderers(const FxLOD::Parts<Renderer>& renderers, bool enabled) {
     for (const Weak<Renderer>& renderer : renderers)
-        if (renderer) renderer->setEnabled(enabled);
+        if (renderer) renderer->setEnabled(enabled && !FxOne::hides(*renderer->sceneNode()));
 }
 
 } // namespace

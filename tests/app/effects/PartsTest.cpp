@@ -132,7 +132,8 @@ TEST_F(EffectPartsTest, RenderHideHoldsForAllRenderersAndOnlyForThatPlay) {
                end
                return notes()
            end
-           pool().RenderHide = true player = play('blast') pool().RenderHide = false player.FxScale = 2)");
+           pool().RenderHide = true player = play('blast') pool().RenderHide = false
+           player:StopPlay() player.FxScale = 2)");
     frames(2);
     check({{"return drawn()", ""}, {"player:Stop() player = play('blast')", ""}});
     frames(2);
