@@ -32,18 +32,9 @@ void LongPress::Update() {
     onPress->Invoke();
 }
 
-// The exit of a finger that has left in its last step is told after the release.
-bool LongPress::isUnder(const Pointer& pointer) const {
-    const auto* hit = pointer.currentRaycast.sceneNode.get();
-    return hit && hit->transform()->IsChildOf(transform());
-}
-
-// It may have become long in the very frame of its release.
+// One that gets long in the very frame of its release is a click: a long press would open again what the
+// node's other handlers have just closed.
 void LongPress::OnPointerUp(Pointer& pointer) {
     const bool wasArmed = std::exchange(m_press.isArmed, false);
-    if (pointer.isCutOff) return;
-    if (!isLong())
-        onClick->Invoke();
-    else if (wasArmed && pointer.isEnding && isUnder(pointer))
-        onPress->Invoke();
+    if (!pointer.isCutOff && (!isLong() || (wasArmed && pointer.isEnding))) onClick->Invoke();
 }

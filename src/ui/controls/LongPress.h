@@ -30,7 +30,6 @@ public:
 
 private:
     bool isLong() const;
-    bool isUnder(const Pointer& pointer) const;
 
     struct Press {
         bool isArmed = false;

@@ -28,8 +28,8 @@ TEST_F(PressesTest, HoldsAndLongPressesAreToldFromClicks) {
         {"down(0, 0) frames(10) return heard()", ""},
         {"frames(1) return heard()", "onPress()"},
         {"frames(20) up(0, 0) return heard()", ""},
-        {"down(0, 0) frames(10) up(9, 0) return heard()", "onPress()"}, // long in the frame of its release
-        {"down(0, 0) frames(10) up(90, 0) return heard()", ""},
+        {"down(0, 0) frames(10) up(9, 0) return heard()", "onClick()"}, // long in the frame of its release
+        {"down(0, 0) frames(10) up(90, 0) return heard()", "onClick()"},
         {"down(0, 0) slide(90, 0) frames(20) up(90, 0) return heard()", ""},
         {"down(0, 0) long.sceneNode:SetActive(false) up(0, 0) long.sceneNode:SetActive(true) frames(20) "
          "return heard()",
