@@ -141,12 +141,16 @@ void ScrollRectController::SetScrollElementVisibility(Entry& entry, bool isShown
     if (!isShown && m_state.shown.erase(entry.GetInstanceID())) entry.HideLayoutElement();
 }
 
-// The views that come into sight may change the height of the content.
+// A new entry has no place before the content is laid out, and the views that come into sight may change its
+// height.
 void ScrollRectController::ScrollToBottom() {
     const Weak<ScrollRect> view = m_state.scrollRect;
     if (!view) return Log::warning("Calling ScrollToBottom while scroll rect is null!");
-    view->setPositionAlong(Axis::Vertical, 0);
+    const auto scroll = [&] {
+        if (view) UI::LayoutRebuilder::RebuildImmediately(view->content.get());
+        if (view) view->setPositionAlong(Axis::Vertical, 0);
+    };
+    scroll();
     UpdateScrollElementVisibility();
-    if (view) UI::LayoutRebuilder::RebuildImmediately(view->content.get());
-    if (view) view->setPositionAlong(Axis::Vertical, 0);
+    scroll();
 }

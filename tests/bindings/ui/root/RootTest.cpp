@@ -137,6 +137,21 @@ TEST_F(VirtualList, OpensWhereItIsPutBeforeItsFirstFrame) {
     EXPECT_EQ(after("view:set_verticalNormalizedPosition(0)"), "+9 +10");
 }
 
+TEST_F(VirtualList, ShowsANewLineWholeThatItScrollsToAtOnce) {
+    after("");
+    EXPECT_EQ(run(R"(
+        local node = controller:RequestScrollElement('row')
+        node:get_transform():SetParent(view:get_content(), false)
+        node:SetActive(true)
+        local height = node:AddComponent('LayoutElement')
+        node:GetComponent('ScrollLayoutElement'):SetOnShowFunction(function() height:set_minHeight(90) end)
+        controller:ScrollToBottom()
+        return view:get_content():get_rect().height, view:get_verticalNormalizedPosition())"),
+              "590, 0");
+    playFrames(2);
+    EXPECT_EQ(run("return view:get_verticalNormalizedPosition()"), "0");
+}
+
 TEST_F(VirtualList, IsFilledWhileItsWindowOpensFromNothing) {
     EXPECT_EQ(after("list:get_transform():expand_set_localScale(0, 0, 0)"), "+1 +2");
     EXPECT_EQ(after("list:get_transform():expand_set_localScale(1, 1, 1)"), "");
