@@ -82,51 +82,23 @@ void UIAdjustmentsByDevices::Simulate(std::string name, ScreenOrientation orient
     device.name = std::move(name);
     device.simulatedOrientation = orientation;
     device.config = device.read();
-    for (EngineObject* object : FindObjectsOfType(&Type)) {
-        auto& component = static_cast<UIAdjustmentsByDevices&>(*object);
-        if (component.destroyed()) continue;
-        if (!component.isActiveAndEnabled()) component.capture();
-        component.readOrientation();
-        component.adjust();
-    }
+    for (EngineObject* object : FindObjectsOfType(&Type))
+        if (!object->destroyed()) static_cast<UIAdjustmentsByDevices&>(*object).adjust();
 }
 
 // ---- The component
 
-namespace {
-
-bool reacts(const Ref<UIAdjustmentsByDevices::OffsetSetting>& side) { return side && side->bEnabled; }
-
-void keepClear(RectTransform::Placement& placement, Axis axis, std::optional<float> low,
-               std::optional<float> high) {
-    const float loss = low && high ? *low + *high : 0;
-    along(axis, placement.sizeDelta) -= loss;
-    along(axis, placement.anchoredPosition) +=
-        low.value_or(-high.value_or(0)) - loss * along(axis, placement.pivot);
-}
-
-} // namespace
-
-void UIAdjustmentsByDevices::OnEnable() {
-    capture();
-    readOrientation();
-    adjust();
-}
+static bool reacts(const Ref<UIAdjustmentsByDevices::OffsetSetting>& side) { return side && side->bEnabled; }
 
 void UIAdjustmentsByDevices::Start() {
     if (enginePart<Device>().isNormal() || m_around.screen) return;
+    const auto onChange = [this](auto...) {
+        if (isActiveAndEnabled()) adjust();
+    };
     GlobalEventHandler* screen = GlobalEventHandler::Instance();
     m_around.screen = screen;
-    m_around.toResolution = screen->OnScreenResolutionChange.add([this](int, int, int, int) {
-        if (!isActiveAndEnabled()) return;
-        takeMoves();
-        adjust();
-    });
-    m_around.toOrientation = screen->OnScreenOrientationChange.add([this](int, int) {
-        if (!isActiveAndEnabled()) return;
-        readOrientation();
-        adjust();
-    });
+    m_around.toResolution = screen->OnScreenResolutionChange.add(onChange);
+    m_around.toOrientation = screen->OnScreenOrientationChange.add(onChange);
 }
 
 void UIAdjustmentsByDevices::OnDestroy() {
@@ -135,58 +107,49 @@ void UIAdjustmentsByDevices::OnDestroy() {
     m_around.screen->OnScreenOrientationChange.remove(m_around.toOrientation);
 }
 
-void UIAdjustmentsByDevices::readOrientation() {
-    m_orientation = enginePart<Device>().simulatedOrientation;
-    if (m_orientation == ScreenOrientation::Unknown) m_orientation = Engine::current().screen.orientation;
-}
-
-// A canvas that fills the screen takes its own rectangle back in every pass.
-float UIAdjustmentsByDevices::canvasScale() const {
-    const Canvas* canvas = Canvas::of(*sceneNode());
-    if (!canvas || (canvas->sceneNode() == sceneNode() && canvas->isRootCanvas())) return 0;
-    return canvas->scaleFactor();
-}
-
-// A canvas on its own node may hear of this only later, and still fill the screen.
-void UIAdjustmentsByDevices::onParentChanged() {
-    if (Canvas* own = sceneNode()->GetComponent<Canvas>()) tell(*own, &UIListener::onParentChanged);
-    onCanvasChanged();
-}
-
-// A window may be put on its canvas long after it was made.
+// A window may be put on its canvas long after it was made. A canvas on its own node has to hear of that
+// first.
 void UIAdjustmentsByDevices::onCanvasChanged() {
-    const float scale = canvasScale();
-    if (scale == 0 || scale == m_around.canvasScale) return;
-    takeMoves();
-    adjust();
+    if (Canvas* own = sceneNode()->GetComponent<Canvas>()) tell(*own, &UIListener::onCanvasChanged);
+    const Canvas* canvas = Canvas::of(*sceneNode());
+    if (canvas && canvas->scaleFactor() != m_around.canvasScale) adjust();
 }
 
-UIAdjustmentsByDevices::Place UIAdjustmentsByDevices::place() const {
-    return {rectTransform()->anchoredPosition(), rectTransform()->sizeDelta()};
-}
-
-void UIAdjustmentsByDevices::capture() {
-    if (!m_isAdjusted) m_own = place();
-}
-
-// Where a script has moved it since the last adjustment, that stays. A script that has put it back to its own
-// place didn't know of the adjustment.
-void UIAdjustmentsByDevices::takeMoves() {
-    capture();
-    if (!m_isAdjusted) return;
-    const Place adjusted = std::exchange(m_adjusted, place());
-    for (Vector2 Place::*member : {&Place::position, &Place::size})
-        for (const Axis axis : {Axis::Horizontal, Axis::Vertical})
-            if (float& own = along(axis, m_own.*member); own != along(axis, m_adjusted.*member))
-                own += along(axis, m_adjusted.*member) - along(axis, adjusted.*member);
-}
-
-void UIAdjustmentsByDevices::putBack() {
-    m_isAdjusted = false;
+void UIAdjustmentsByDevices::OnDisable() {
+    if (!m_home) return;
+    const Place home = *std::exchange(m_home, std::nullopt);
+    m_shift = {};
     RectTransform::Placement placement = rectTransform()->placement();
-    placement.anchoredPosition = m_own.position;
-    placement.sizeDelta = m_own.size;
+    placement.anchoredPosition = home.position;
+    placement.sizeDelta = home.size;
     rectTransform()->setPlacement(placement);
+}
+
+// What scripts have moved stays so. One that has put it exactly back home didn't know of the shift.
+void UIAdjustmentsByDevices::adjust() {
+    m_around.canvasScale = 0;
+    const Canvas* own = sceneNode()->GetComponent<Canvas>();
+    if (own && (own->isRootCanvas() || !own->isActiveAndEnabled())) return; // it may still fill the screen
+    RectTransform::Placement placement = rectTransform()->placement();
+    if (!m_home) m_home = {placement.anchoredPosition, placement.sizeDelta};
+    const Canvas* canvas = Canvas::of(*sceneNode());
+    if (!canvas) return;
+
+    m_around.canvasScale = canvas->scaleFactor();
+    const bool any =
+        reacts(LeftSetting) || reacts(RightSetting) || reacts(TopSetting) || reacts(BottomSetting);
+    const Place old = std::exchange(m_shift, any ? shift() : Place{});
+    for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
+        const auto move = [&](Vector2& from, Vector2 Place::*member) {
+            float& at = along(axis, from);
+            if (at != along(axis, (*m_home).*member)) at -= along(axis, old.*member);
+            at += along(axis, m_shift.*member);
+        };
+        move(placement.anchoredPosition, &Place::position);
+        move(placement.sizeDelta, &Place::size);
+    }
+    rectTransform()->setPlacement(placement);
+    if (any && (DefaultForceUpdateCanvases || ForceUpdateCanvases)) Canvas::ForceUpdateCanvases();
 }
 
 float UIAdjustmentsByDevices::OffsetSetting::offsetFor(DeviceConfig::EdgeConfig hidden) const {
@@ -195,15 +158,17 @@ float UIAdjustmentsByDevices::OffsetSetting::offsetFor(DeviceConfig::EdgeConfig 
                             bEdge ? sign * hidden.edge * edgeFactor : 0});
 }
 
-UIAdjustmentsByDevices::Offsets UIAdjustmentsByDevices::offsets() const {
+UIAdjustmentsByDevices::Place UIAdjustmentsByDevices::shift() const {
     Device& device = enginePart<Device>();
     if (!device.config) device.config = device.read();
     const DeviceConfig config = device.config.value_or(DeviceConfig{});
-    DeviceConfig::OrientationConfig hidden;
-    if (m_orientation == ScreenOrientation::LandscapeLeft) hidden = config.landscapeLeft;
-    if (m_orientation == ScreenOrientation::LandscapeRight) hidden = config.landscapeRight;
-
     const Screen& screen = Engine::current().screen;
+    ScreenOrientation orientation = device.simulatedOrientation;
+    if (orientation == ScreenOrientation::Unknown) orientation = screen.orientation;
+    DeviceConfig::OrientationConfig hidden;
+    if (orientation == ScreenOrientation::LandscapeLeft) hidden = config.landscapeLeft;
+    if (orientation == ScreenOrientation::LandscapeRight) hidden = config.landscapeRight;
+
     Vector2 scale{float(screen.width) / config.referenceResolution.x,
                   float(screen.height) / config.referenceResolution.y};
     scale /= m_around.canvasScale;
@@ -211,26 +176,18 @@ UIAdjustmentsByDevices::Offsets UIAdjustmentsByDevices::offsets() const {
     const auto of = [](const Ref<OffsetSetting>& side, DeviceConfig::EdgeConfig edge, float unit) {
         return reacts(side) ? std::optional(side->offsetFor(edge) * unit) : std::nullopt;
     };
-    return {of(LeftSetting, hidden.left, scale.x), of(RightSetting, hidden.right, scale.x),
-            of(TopSetting, hidden.top, scale.y), of(BottomSetting, hidden.bottom, scale.y)};
-}
-
-void UIAdjustmentsByDevices::adjust() {
-    m_around.canvasScale = canvasScale();
-    if (m_around.canvasScale == 0) return;
-    if (m_isAdjusted) putBack();
-    if (destroyed()) return; // by somebody who heard of its size
-    if (!reacts(LeftSetting) && !reacts(RightSetting) && !reacts(TopSetting) && !reacts(BottomSetting))
-        return;
-
-    auto [left, right, top, bottom] = offsets();
+    auto left = of(LeftSetting, hidden.left, scale.x), right = of(RightSetting, hidden.right, scale.x);
     if (HSymmetric && left && right)
         left = right = *left < 0 || *right < 0 ? std::min(*left, *right) : std::max(*left, *right);
-    RectTransform::Placement placement = rectTransform()->placement();
-    keepClear(placement, Axis::Horizontal, left, right);
-    keepClear(placement, Axis::Vertical, bottom, top);
-    m_isAdjusted = true;
-    m_adjusted = {placement.anchoredPosition, placement.sizeDelta};
-    rectTransform()->setPlacement(placement);
-    if (DefaultForceUpdateCanvases || ForceUpdateCanvases) Canvas::ForceUpdateCanvases();
+
+    Place shift;
+    const auto keepClear = [&](Axis axis, std::optional<float> low, std::optional<float> high) {
+        const float loss = low && high ? *low + *high : 0;
+        along(axis, shift.size) = -loss;
+        along(axis, shift.position) =
+            low.value_or(-high.value_or(0)) - loss * along(axis, rectTransform()->pivot());
+    };
+    keepClear(Axis::Horizontal, left, right);
+    keepClear(Axis::Vertical, of(BottomSetting, hidden.bottom, scale.y), of(TopSetting, hidden.top, scale.y));
+    return shift;
 }

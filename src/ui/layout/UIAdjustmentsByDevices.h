@@ -11,8 +11,8 @@
 class GlobalEventHandler;
 
 // Keeps its rectangle clear of the notches and round corners of the phone. One side that reacts moves it,
-// two opposite ones shrink it. Each adjustment starts from where it lay when it was enabled, or where a
-// script has moved it by the time that its canvas or the size of the screen changed.
+// two opposite ones shrink it. When its canvas or the screen changes, it is adjusted anew from where scripts
+// have moved it. Disabled, it goes home: to where it lay when it was enabled.
 class UIAdjustmentsByDevices final : public OmbraEngine::ScriptBehaviour, public OmbraEngine::UIListener {
 public:
     static TypeInfo Type;
@@ -47,41 +47,30 @@ public:
     static void SetupDeviceWithConfigXML(std::string device, std::string xml); // empty: the file
     static void Simulate(std::string device, OmbraEngine::ScreenOrientation orientation);
 
-    void OnEnable() override;
+    void OnEnable() override { adjust(); }
     void Start() override;
-    void OnDisable() override { putBack(); }
+    void OnDisable() override;
     void OnDestroy() override;
 
 private:
-    struct Offsets {
-        std::optional<float> left, right, top, bottom; // in units of the canvas, of the sides that react
-    };
-
     struct Place {
         OmbraEngine::Vector2 position, size;
     };
 
     bool needsRectangle() const override { return true; }
-    void onParentChanged() override;
+    void onParentChanged() override { onCanvasChanged(); }
     void onCanvasChanged() override;
     void onCanvasScaleChanged() override { onCanvasChanged(); }
 
-    float canvasScale() const; // 0: it stands in no canvas
-    Place place() const;
-    void capture();
-    void takeMoves();
-    void putBack();
-    void readOrientation();
     void adjust();
-    Offsets offsets() const;
+    Place shift() const; // for this canvas, screen and phone
 
-    OmbraEngine::ScreenOrientation m_orientation{};
-    Place m_own;               // without an adjustment
-    Place m_adjusted;          // as the last one left it
-    bool m_isAdjusted = false; // also in a clone, which so finds its way back
+    // A clone has both too, and so finds its way back.
+    std::optional<Place> m_home; // none while a canvas of its own fills the screen
+    Place m_shift;               // what the last adjustment has added
 
     struct Surroundings {
-        float canvasScale = 0; // when it adjusted last
+        float canvasScale = 0; // at the last adjustment; 0: without a canvas
         Weak<GlobalEventHandler> screen;
         Signal<>::Id toResolution = 0, toOrientation = 0;
     };

@@ -185,13 +185,16 @@ TEST_F(SafeArea, ABarIsAdjustedAgainWhenItsWindowGetsACanvasOrAnotherScale) {
     Canvas* other = SceneNode::Create("other")->AddComponent<Canvas>();
     const std::string whole = rectangle("anchorMin='0 0' anchorMax='1 1' sizeDelta='0 0'");
     const std::string clear = component("UIAdjustmentsByDevices", "", side("left"));
-    const std::pair<std::string, const char*> windows[]{
-        {child("bar", whole + clear), "bar"},
-        {component("Canvas") + child("bar", whole + clear), "bar"},
-        {component("Canvas") + clear, ""},
-        {clear + component("Canvas"), ""},
+    const struct {
+        std::string parts;
+        const char *path, *atHome;
+    } windows[]{
+        {child("bar", whole + clear), "bar", "30 0 1280x720"},
+        {component("Canvas") + child("bar", whole + clear), "bar", "30 0 1280x720"},
+        {component("Canvas") + clear, "", "30 10 1280x720"}, // it filled the screen until it was moved
+        {clear + component("Canvas"), "", "30 10 1280x720"},
     };
-    for (const auto& [parts, path] : windows) {
+    for (const auto& [parts, path, atHome] : windows) {
         SCOPED_TRACE(parts);
         const TestBundle bundle("<bundle><asset class='SceneNode' name='window'>" + whole + parts +
                                     "</asset></bundle>",
@@ -211,13 +214,20 @@ TEST_F(SafeArea, ABarIsAdjustedAgainWhenItsWindowGetsACanvasOrAnotherScale) {
         window->SetActive(false);
         window->transform()->SetParent(other->transform(), false);
         window->SetActive(true);
-        EXPECT_EQ(area(bar), "130 10 1280x720");
+        EXPECT_EQ(area(bar), atHome);
+        EngineObject::DestroyImmediate(window);
+
+        window = as<SceneNode>(EngineObject::Instantiate(bundle.asset<SceneNode>()));
+        window->SetActive(false);
+        window->transform()->SetParent(canvas->transform(), false);
+        window->SetActive(true);
+        EXPECT_EQ(area(at(path)), "15 0 640x360");
         EngineObject::DestroyImmediate(std::exchange(window, nullptr));
     }
 }
 
 // The screen's new size is told before the scaler's update.
-TEST_F(SafeArea, WhatAScriptHasMovedStaysThereOnAScreenOfAnotherSize) {
+TEST_F(SafeArea, WhatAScriptHasMovedStaysThereWhenTheScreenChanges) {
     openPanel(side("left"));
     frame();
     auto* scaler = canvas->sceneNode()->AddComponent<CanvasScaler>();
@@ -226,6 +236,10 @@ TEST_F(SafeArea, WhatAScriptHasMovedStaysThereOnAScreenOfAnotherSize) {
     at("")->setAnchoredPosition(at("")->anchoredPosition() + Vector2{100, 0});
     frame();
     EXPECT_EQ(area(at("")), "130 0 1280x720");
+    engine.screen.orientation = ScreenOrientation::LandscapeRight;
+    frame();
+    EXPECT_EQ(area(at("")), "100 0 1280x720");
+    engine.screen.orientation = ScreenOrientation::LandscapeLeft;
     engine.screen.width = 640;
     engine.screen.height = 360;
     frame();
