@@ -242,8 +242,7 @@ void KZGameSession::CheckConnection() {
         loss = std::exchange(m_loss, NoLoss);
     }
     if (loss == NoLoss || !wLua::L) return;
-    wLua::L->CallGlobal("OnDisConnect", [loss](lua_State* L) {
-        lua_pushinteger(L, loss);
-        return 1;
-    });
+    wLua::L->pushRequired("OnDisConnect");
+    lua_pushinteger(wLua::L->L(), loss);
+    wLua::L->Call(1);
 }

@@ -432,6 +432,11 @@ TEST_F(GameSessionThreads, NobodyListeningIsReportedAfterFiveSeconds) {
     frame(0.2f);
     frame(10);
     EXPECT_EQ(losses, "2");
+
+    lua->DoString("OnDisConnect = nil");
+    session->ConnectToServer("127.0.0.1", port, "ann", "secret");
+    frame(6);
+    EXPECT_NE(log.find("'OnDisConnect' (a nil value): the scripts must define"), std::string::npos) << log;
 }
 
 TEST_F(GameSessionThreads, NobodyWaitsForASlowResolver) {
