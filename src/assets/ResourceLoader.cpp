@@ -126,7 +126,7 @@ LoadedBundle CreateBundleImmediate(const Opened& opened) {
     const double start = ResourceLog::now();
     LoadedBundle loaded{nullptr, opened.header, opened.fileInfo()};
     try {
-        loaded.bundle = AssetBundle::LoadFromStream(opened.stream);
+        loaded.bundle = AssetBundle::LoadFromStream(opened.stream, opened.path);
     } catch (const std::exception& failure) {
         loaded = refused(opened.path, loaded.fileInfo, failure.what());
     }
@@ -137,7 +137,8 @@ LoadedBundle CreateBundleImmediate(const Opened& opened) {
 TaskRoutine AsyncLoadAssetBundleCoroutine(Opened opened, Callback callback) {
     while (!LargePrefabLock.TryLockShadred()) co_yield 0;
     const BundleFileInfo info = opened.fileInfo();
-    const Ref<AssetBundleCreateRequest> request = AssetBundle::LoadFromStreamAsync(std::move(opened.stream));
+    const Ref<AssetBundleCreateRequest> request =
+        AssetBundle::LoadFromStreamAsync(std::move(opened.stream), opened.path);
     LoadingBundleReqSet.push_back(request);
     while (!request->isDone()) co_yield 0;
     std::erase(LoadingBundleReqSet, request);

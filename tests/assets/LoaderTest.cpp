@@ -183,6 +183,13 @@ TEST_F(LoaderTest, ABadTextSaysWhereToLook) {
     }
 }
 
+TEST_F(LoaderTest, AWarningTellsTheFileOfABundleWithoutAName) {
+    write("odd", "<bundle><lamp/><asset class='TextAsset' watt='3'/></bundle>");
+    for (const LoadedBundle& loaded : loadInAllWays("loose/odd")) loaded.bundle->LoadAllAssets();
+    EXPECT_EQ(log.size(), 10u);
+    for (const std::string& line : log) EXPECT_TRUE(line.starts_with("bundle \"loose/odd\"")) << line;
+}
+
 using LoaderThreadsTest = LoaderTest;
 
 TEST_F(LoaderThreadsTest, NothingOfALoadOutlastsAStop) {

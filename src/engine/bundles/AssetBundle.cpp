@@ -58,14 +58,15 @@ std::future<DecodedContents> decodeOnWorker(std::shared_ptr<const BundleData> da
 
 } // namespace
 
-AssetBundle::AssetBundle(std::shared_ptr<const BundleData> data) : m_data(std::move(data)) {
+AssetBundle::AssetBundle(std::shared_ptr<const BundleData> data, std::string file) : m_data(std::move(data)) {
     const std::string name = m_data->root().attribute("name").value();
+    m_title = name.empty() ? std::move(file) : name;
     setName(name);
     for (const pugi::xml_node element : m_data->root()) {
         if (const std::string tag = element.name(); tag == "asset")
             m_assets.emplace_back();
         else if (tag != "depends")
-            Log::warning("bundle \"" + name + "\": there is no element <" + tag + ">");
+            Log::warning("bundle \"" + m_title + "\": there is no element <" + tag + ">");
     }
 
     if (name.empty()) return; // no reference can lead here
@@ -77,21 +78,23 @@ AssetBundle::AssetBundle(std::shared_ptr<const BundleData> data) : m_data(std::m
 
 AssetBundle::~AssetBundle() = default;
 
-Ref<AssetBundle> AssetBundle::LoadFromStream(std::shared_ptr<std::istream> stream) {
-    return new AssetBundle(std::make_shared<const BundleData>(std::move(stream)));
+Ref<AssetBundle> AssetBundle::LoadFromStream(std::shared_ptr<std::istream> stream, std::string file) {
+    return new AssetBundle(std::make_shared<const BundleData>(std::move(stream)), std::move(file));
 }
 
-Ref<AssetBundleCreateRequest> AssetBundle::LoadFromStreamAsync(std::shared_ptr<std::istream> stream) {
+Ref<AssetBundleCreateRequest> AssetBundle::LoadFromStreamAsync(std::shared_ptr<std::istream> stream,
+                                                               std::string file) {
     const auto request = make<AssetBundleCreateRequest>();
-    Engine::current().routines.Start(nullptr, open(request, std::move(stream)));
+    Engine::current().routines.Start(nullptr, open(request, std::move(stream), std::move(file)));
     return request;
 }
 
-Routine AssetBundle::open(Ref<AssetBundleCreateRequest> request, std::shared_ptr<std::istream> stream) {
+Routine AssetBundle::open(Ref<AssetBundleCreateRequest> request, std::shared_ptr<std::istream> stream,
+                          std::string file) {
     auto data = parseOnWorker(std::move(stream));
     co_await waitFor(&data);
     try {
-        request->assetBundle = new AssetBundle(data.get());
+        request->assetBundle = new AssetBundle(data.get(), std::move(file));
     } catch (const std::exception& failure) {
         request->failure = failure.what();
     }
@@ -129,7 +132,7 @@ AssetBundle::Assets AssetBundle::makeMissing(AssetMaker& maker) {
         }
         maker.fill();
     } catch (const std::exception& failure) {
-        Log::exception(failure, std::string("in the bundle ") + data->root().attribute("name").value());
+        Log::exception(failure, "in the bundle " + m_title);
         for (std::size_t i = 0; i < assets.size(); ++i)
             if (!m_assets[i]) DestroyImmediate(assets[i].get());
         assets.clear();

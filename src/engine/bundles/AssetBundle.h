@@ -23,9 +23,11 @@ public:
     using Assets = std::vector<Ref<EngineObject>>;
 
     // The data begins where the stream stands, in a file or in memory, and the bundle goes on reading it
-    // until it is unloaded. Bad data is an exception, or the failure of the request.
-    static Ref<AssetBundle> LoadFromStream(std::shared_ptr<std::istream> stream);
-    static Ref<AssetBundleCreateRequest> LoadFromStreamAsync(std::shared_ptr<std::istream> stream);
+    // until it is unloaded. Bad data is an exception, or the failure of the request. Without a name, the log
+    // calls it by its file.
+    static Ref<AssetBundle> LoadFromStream(std::shared_ptr<std::istream> stream, std::string file = {});
+    static Ref<AssetBundleCreateRequest> LoadFromStreamAsync(std::shared_ptr<std::istream> stream,
+                                                             std::string file = {});
 
     // In the order of the text: those that live, the others made anew, and null for one of an unknown class.
     // None at all when a file can't be read; the log says why.
@@ -49,14 +51,16 @@ protected:
 private:
     friend class AssetMaker;
 
-    explicit AssetBundle(std::shared_ptr<const BundleData> data);
-    static Routine open(Ref<AssetBundleCreateRequest> request, std::shared_ptr<std::istream> stream);
+    AssetBundle(std::shared_ptr<const BundleData> data, std::string file);
+    static Routine open(Ref<AssetBundleCreateRequest> request, std::shared_ptr<std::istream> stream,
+                        std::string file);
     Assets makeMissing(AssetMaker& maker);
     bool giveWord(std::string_view word, EngineObject& object); // false when it is taken
     AssetBundle* nearestDependency(std::string_view name) const;
     EngineObject* findWord(std::string_view word);
 
     std::shared_ptr<const BundleData> m_data;
+    std::string m_title; // for the log
     std::vector<Weak<EngineObject>> m_assets;
     std::unordered_map<std::string_view, Weak<EngineObject>> m_words; // they lie in its text
     bool m_isMaking = false;

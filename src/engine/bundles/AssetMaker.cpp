@@ -129,8 +129,8 @@ private:
     }
 
     std::string line(std::string_view what) const {
-        return fmt::format("{}, field \"{:.80}\": {}", m_maker.about(m_owner.object->type().fullName),
-                           m_field, what);
+        return fmt::format("{}, field \"{:.80}\": {}",
+                           m_maker.about(m_owner.element, m_owner.object->type().fullName), m_field, what);
     }
     void warn(std::string_view what) const { Log::warning(line(what)); }
 
@@ -191,8 +191,8 @@ void AssetMaker::giveWords() {
     for (const auto& [object, element, asset] : m_made) {
         const std::string_view word = element.attribute("as").value();
         if (!word.empty() && !m_bundle.giveWord(word, *object))
-            Log::warning(
-                fmt::format("{}: the word \"{:.80}\" is taken", about(object->type().fullName), word));
+            Log::warning(fmt::format("{}: the word \"{:.80}\" is taken",
+                                     about(element, object->type().fullName), word));
     }
 }
 
@@ -203,19 +203,25 @@ void AssetMaker::fill() {
         try {
             made.object->OnLoaded();
         } catch (const std::exception& failure) {
-            Log::error(fmt::format("{}: {}", about(made.object->type().fullName), failure.what()));
+            Log::error(
+                fmt::format("{}: {}", about(made.element, made.object->type().fullName), failure.what()));
         }
     }
 }
 
 void AssetMaker::refuseClass(pugi::xml_node element, const TypeInfo* type) const {
     Log::error(
-        about(element.attribute("class").value()) +
+        about(element, element.attribute("class").value()) +
         (type ? fmt::format(": it can't be made as <{}>", element.name()) : ": there is no such class"));
 }
 
-std::string AssetMaker::about(std::string_view className) const {
-    return fmt::format("bundle \"{:.80}\", class {:.80}", m_data.root().attribute("name").value(), className);
+std::string AssetMaker::about(pugi::xml_node object, std::string_view className) const {
+    std::string path; // of the node, or the asset
+    for (; object != m_data.root(); object = object.parent())
+        if (const auto name = object.attribute("name"); name && object.name() != "component"sv)
+            path.insert(0, "/"s + name.value());
+    return fmt::format("bundle \"{}\", class {:.80}{}", m_bundle.m_title, className,
+                       path.empty() ? "" : " at " + path);
 }
 
 } // namespace OmbraEngine

@@ -30,7 +30,8 @@ private:
     void makeParts(SceneNode& node, pugi::xml_node element, const EngineObject& asset);
     void giveWords();
     void refuseClass(pugi::xml_node element, const TypeInfo* type) const;
-    std::string about(std::string_view className) const; // how a line of the log begins
+    // How a line of the log begins.
+    std::string about(pugi::xml_node object, std::string_view className) const;
 
     AssetBundle& m_bundle;
     const BundleData& m_data;

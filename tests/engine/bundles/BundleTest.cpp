@@ -203,6 +203,13 @@ TEST_F(BundleTest, NamesWhatItDoesNotUnderstandAndLoadsTheRest) {
     const TestBundle odd(
         "<bundle><asset class='Lamp'/><asset class='Wire'/><asset class='TextAsset'/></bundle>", classes);
     EXPECT_TRUE(!odd.assets.at(0) && !odd.assets.at(1) && odd.assets.at(2));
+
+    log.clear();
+    const TestBundle inn("<bundle name='inn'><asset class='SceneNode' name='Room'><child name='Desk'>"
+                         "<component class='Lamp' watt='3'/></child></asset></bundle>",
+                         classes);
+    EXPECT_TRUE(log.at(0).text.starts_with("bundle \"inn\", class Test.Lamp at /Room/Desk, field \"watt\""))
+        << log[0].text;
 }
 
 TEST_F(BundleTest, ReferencesLeadToTheRectangleThatANodeEndsUpWith) {
