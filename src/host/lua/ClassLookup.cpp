@@ -91,7 +91,8 @@ int newIndex(lua_State* L) {
     const lua_CFunction ofClass = lua_tocfunction(L, -1);
     const auto ofObject = reinterpret_cast<lua_CFunction>(lua_touserdata(L, -1));
     if (!ofClass && !ofObject)
-        raiseAtCaller(L, fmt::format("{} has no property {}", textAt(L, lua_upvalueindex(2)), textAt(L, 2)));
+        raiseAtCaller(L, fmt::format("{} has no property {} that can be set", textAt(L, lua_upvalueindex(2)),
+                                     textAt(L, 2)));
     lua_settop(L, 3);
     const Assignment assignment{textAt(L, lua_upvalueindex(2)),
                                 textAt(L, 2)}; // the flat table keeps the name

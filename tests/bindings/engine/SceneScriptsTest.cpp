@@ -227,7 +227,7 @@ TEST_F(SceneScriptsTest, MistakesAreToldWhereTheyAreMade) {
            {"top:set_position(5)", "bad argument #1 to 'set_position' (table expected, got number)", error},
            {"top:set_position('up')", "table expected, got string", error},
            {"return top.transform.isnil, top.name", "false, top"},
-           {"top.place = 5", "test:1: OmbraEngine.SceneNode has no property place", error},
+           {"top.scene = 5", "test:1: OmbraEngine.SceneNode has no property scene that can be set", error},
            {"Time.timeScale = 0/0", "ArgumentOutOfRangeException", error},
            {"Time.captureFramerate = -1", "ArgumentOutOfRangeException", error},
            {R"(
