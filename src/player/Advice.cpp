@@ -17,7 +17,8 @@ namespace {
 // By the step that the start came to: what to do. {0} is the game folder, {1} the folder with the scripts.
 constexpr const char* advice[] = {
     "{0}/shipped/entrypoint/standard.xml must say how to start. It is one XML element, such as "
-    "<entry DevMode=\"True\" SkipMovie=\"True\" RelativeAssetsPath=\"./assets\"/>.",
+    "<entry DevMode=\"True\" SkipMovie=\"True\" RelativeAssetsPath=\"./assets\" WriteLogFile=\"True\" "
+    "WriteLogLevel=\"5\"/>.",
     "The error above says what the host misses.",
     "The error above says why there is no Lua state.",
     "{0}/shipped/toskelconfig.xml may be left out. If it is there, it is one XML element, such as "

@@ -109,6 +109,17 @@ TEST(Player, PlaysTheGameThatTheReadmePrints) {
     EXPECT_FALSE(fs::exists(game.folder + "/assets/logs/has-error")) << played.output;
 }
 
+TEST(Player, TheStartUpLineThatItSuggestsKeepsALog) {
+    const ChangedSample game("shipped/entrypoint/standard.xml", nullptr);
+    const std::string advice = play(game.folder + " --fast").output;
+    const std::size_t begin = advice.find("<entry");
+    ASSERT_NE(begin, advice.npos) << advice;
+    std::ofstream(game.folder + "/shipped/entrypoint/standard.xml")
+        << advice.substr(begin, advice.find("/>", begin) + 2 - begin);
+    play(game.folder + " --fast --frames 60");
+    EXPECT_EQ(countOf("LUA: the meadow is up to date", textOf(game.folder + "/assets/logs/gamelog.txt")), 1);
+}
+
 TEST(Player, CountsRepeatsInTheTerminalAndKeepsThemInTheFile) {
     const ChangedSample game = gameWithTick(R"(
         for i = 1, 50 do print('tick') print('tock') end
