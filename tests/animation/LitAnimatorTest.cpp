@@ -447,6 +447,19 @@ TEST(LitAnimator, ABodyThatAloneWasHiddenGoesOnWhereItWas) {
         }
 }
 
+TEST(LitAnimator, WhoWasHiddenInHisStrikeGoesOnInTheNextWhenHisBodyAloneIsHidden) {
+    Fighter one;
+    one.hide(one.node);
+    one.step(1);
+    EXPECT_EQ(one.playing(), "idle");
+    one.animator->SetTrigger("strike");
+    one.step(2);
+    one.hide(one.body, 3);
+    one.step(1);
+    EXPECT_EQ(one.playing(), "strike");
+    EXPECT_EQ(one.animation->State("strike")->time, 0.375);
+}
+
 TEST(LitAnimator, SwitchedOffItLeavesABodyThatWasHiddenToTheScripts) {
     Fighter one;
     one.body->SetActive(false);
@@ -585,6 +598,24 @@ TEST(LitAnimator, ABodyThatWasTakenAwayIsTheNextOnes) {
     }
 }
 
+TEST(LitAnimator, HeStrikesInHisNewBodyWhileTheOldOneLiesOnAShelf) {
+    for (const bool hadBoth : {false, true}) {
+        SCOPED_TRACE(hadBoth);
+        Fighter one;
+        SceneNode* shelf = SceneNode::Create();
+        shelf->SetActive(false);
+        SceneNode* fresh = as<SceneNode>(EngineObject::Instantiate(one.body, one.node->transform(), false));
+        one.step(hadBoth);
+        one.body->transform()->SetParent(shelf->transform(), false);
+        one.animation = fresh->GetComponent<Animation>();
+        one.step(8);
+        EXPECT_EQ(one.playing(), "idle");
+        one.animator->SetTrigger("strike");
+        one.step(1);
+        EXPECT_EQ(one.playing(), "strike");
+    }
+}
+
 // For a while he was a sheep, which can't strike.
 TEST(LitAnimator, InABodyThatHeHasBackHeGoesOn) {
     for (const bool hasSheep : {false, true}) {
@@ -614,6 +645,50 @@ TEST(LitAnimator, ARiderPlaysInANewBodyOnAHorseWithALitAnimator) {
     EngineObject::DestroyImmediate(one.body);
     one.animation = fresh->GetComponent<Animation>();
     one.step(1);
+    EXPECT_EQ(one.playing(), "strike");
+    one.animation = horse->GetComponentInChildren<Animation>();
+    EXPECT_EQ(one.playing(), "idle");
+}
+
+// The horse has no LitAnimator, and most of his clips. His lamp has an Animation too, and he is given his
+// states last.
+TEST(LitAnimator, AVillagerOnAPlainHorseDoesWhatHisOwnStatesSay) {
+    for (const bool isLampFirst : {false, true}) {
+        SCOPED_TRACE(isLampFirst);
+        Fighter one;
+        Animation* horse = SceneNode::Create("horse", one.node->transform())->AddComponent<Animation>();
+        horse->AddClip(one.animation->GetClip("idle"), "idle");
+        SceneNode* lamp = SceneNode::Create("lamp", one.node->transform());
+        lamp->AddComponent<Animation>();
+        if (isLampFirst) lamp->transform()->SetAsFirstSibling();
+
+        const LitAnimator::Layers layers = one.animator->layers();
+        const LitAnimatorParameters parameters = one.animator->parameters();
+        EngineObject::DestroyImmediate(one.animator);
+        one.animator = one.node->AddComponent<LitAnimator>();
+        one.step(1);
+        one.animator->setLayers(layers);
+        one.animator->setParameters(parameters);
+        one.step(1);
+        EXPECT_EQ(one.playing(), "idle");
+        one.animator->SetTrigger("strike");
+        one.step(1);
+        EXPECT_EQ(one.playing(), "strike");
+    }
+}
+
+// The horse has states of its own, but lacks a clip of theirs. Both come at once.
+TEST(LitAnimator, ARiderWhoComesWithHisHorseDoesWhatHisOwnStatesSay) {
+    Fighter one;
+    SceneNode* horse = as<SceneNode>(EngineObject::Instantiate(one.node));
+    horse->GetComponentInChildren<Animation>()->RemoveClip("strike");
+    one.node->transform()->SetParent(horse->transform(), false);
+    horse = as<SceneNode>(EngineObject::Instantiate(horse));
+    one.node = horse->transform()->GetChild(1)->sceneNode();
+    one.animator = one.node->GetComponent<LitAnimator>();
+    one.animation = one.node->GetComponentInChildren<Animation>();
+    one.animator->SetTrigger("strike");
+    one.step(2);
     EXPECT_EQ(one.playing(), "strike");
     one.animation = horse->GetComponentInChildren<Animation>();
     EXPECT_EQ(one.playing(), "idle");
