@@ -42,7 +42,7 @@ public:
                        const SceneNode* place = nullptr);
     void GiveBack(FxOne& player);          // ends its life
     void RemoveFx(FxOne& player);          // destroys it at the end of the frame
-    std::vector<FxOne*> GetFxList() const; // in the order of their requests
+    std::vector<FxOne*> GetFxList() const; // without the stable ones, in the order of their requests
     std::vector<FxOne*> GetStableFxList() const;
 
     void CreateUnusedFxCache(int count); // beforehand, so many caches and a full store of idle players
@@ -69,7 +69,7 @@ private:
     double overshoot() const { return m_stock.cost - static_cast<float>(maxFxCount) * averageFxCost; }
     std::optional<int> lowestPriority() const;
     void makeRoom(int victimsPriority);
-    std::vector<FxOne*> runningPlayers() const;
+    std::vector<FxOne*> runningPlayers() const; // also those that don't play yet
     void delist(FxOne& player);
     void store(FxOne& player);
     void onNewInstance(SceneNode& instance);

@@ -12,7 +12,7 @@ enum class LogType { Error, Assert, Warning, Log, Exception };
 
 struct LogEntry {
     LogType type;
-    std::string text;
+    std::string text; // filters judge an entry by how this begins
     std::string stackTrace;
 };
 

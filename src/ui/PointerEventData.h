@@ -39,7 +39,7 @@ public:
     Weak<SceneNode> rawPressedObject;                                    // what was hit
     bool eligibleForClick = false;
     float clickTime = 0;
-    int clickCount = 0;
+    int clickCount = 0; // always 1 for a finger
 
     Weak<SceneNode> draggedObject;
     bool useDragThreshold = true;

@@ -15,7 +15,7 @@ class Text;
 
 // Short-lived texts that pop up at its node, drift and fade. Each is a label below that node, and is used
 // again when its text is over. They fade by their renderer's tint and grow by their scale, so that no mesh is
-// rebuilt.
+// rebuilt. `KZPateTextComponent` makes each HUDText2.
 class HUDText2 final : public OmbraEngine::ScriptBehaviour {
 public:
     static TypeInfo Type;
