@@ -70,19 +70,24 @@ SimpleDecal::Band SimpleDecal::GetCurrentMinMaxLimit() const {
 // ---- When
 
 void SimpleDecal::OnEnable() {
+    hideUntilFit();
+    needUpdate = true;
+    lastLossyScale = Vector3::one();
+}
+
+// One that is only taken off, and lies where it lay, needs no new fit and stays hidden.
+void SimpleDecal::onParentChanged() {
+    const Renderer* renderer = sceneNode()->GetComponent<Renderer>();
+    const bool hasBegun = lastUpdateFrame >= 0;
+    if (hasBegun && renderer && !renderer->enabled()) hideUntilFit();
+}
+
+void SimpleDecal::hideUntilFit() {
     if (Renderer* renderer = sceneNode()->GetComponent<Renderer>()) {
         renderer->setEnabled(!FxOne::hides(*sceneNode()));
         renderer->hide();
     }
-    needUpdate = true;
-    lastLossyScale = Vector3::one();
     lastUpdateFrame = -1;
-}
-
-void SimpleDecal::onParentChanged() {
-    const Renderer* renderer = sceneNode()->GetComponent<Renderer>();
-    const bool hasBegun = lastUpdateFrame >= 0;
-    if (hasBegun && renderer && !renderer->enabled()) OnEnable();
 }
 
 void SimpleDecal::noticeChanges() {

@@ -48,12 +48,13 @@ public:
 private:
     using Vector3 = OmbraEngine::Vector3;
 
+    void hideUntilFit();
     void noticeChanges();
     void smooth();
 
     Vector3 lastPosition, lastForward, lastLossyScale;
     bool needUpdate = false;
-    int lastUpdateFrame = -1; // none since it was enabled
+    int lastUpdateFrame = -1; // none while it waits for its first fit
 
     struct Fit {
         Ref<OmbraEngine::Mesh> mesh; // the node's own

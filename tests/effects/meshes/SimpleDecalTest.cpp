@@ -53,6 +53,7 @@ TEST(SimpleDecal, FitsAnewAfterAChangeThatMattersButNotTooOften) {
 TEST(SimpleDecal, StaysHiddenWhereverItsHeroGoesUntilItHangsOnSomebodyElse) {
     Engine engine;
     SceneNode &hero = *SceneNode::Create("hero"), &next = *SceneNode::Create("next");
+    next.transform()->setPosition({5, 0, 0});
     SceneNode &holder = *SceneNode::Create("holder", hero.transform()),
               &node = *SceneNode::Create("ring", holder.transform());
     node.AddComponent<MeshFilter>()->mesh()->setVertices({{}});
@@ -73,6 +74,7 @@ TEST(SimpleDecal, StaysHiddenWhereverItsHeroGoesUntilItHangsOnSomebodyElse) {
     EXPECT_TRUE(showsAfter([] {}));
     EXPECT_FALSE(showsAfter(hide));
     EXPECT_FALSE(showsAfter(walk));
+    EXPECT_FALSE(showsAfter([&] { holder.transform()->SetParent(nullptr, true); })); // it lies where it lay
     EXPECT_TRUE(showsAfter([&] { holder.transform()->SetParent(next.transform(), false); }));
     EXPECT_FALSE(showsAfter([&] {
         arrive();
