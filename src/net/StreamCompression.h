@@ -5,8 +5,8 @@
 namespace KORV {
 
 // The compression of a connection: MPPC with a history of 8192 bytes, in blocks that end with a code of their
-// own at a byte boundary. The history goes on from block to block, and starts anew once it is full: a block must
-// end exactly there.
+// own at a byte boundary. The history goes on from block to block, and starts anew once it is full: a block
+// must end exactly there.
 inline constexpr std::uint32_t MPPC_HIST_LEN = 8192;
 
 class Compress {

@@ -1,6 +1,7 @@
 #include "ui/layout/UIAdjustmentsByDevices.h"
 
 #include "engine/Engine.h"
+#include "engine/SceneNode.h"
 #include "engine/ui/Canvas.h"
 #include "files/AFileWrapper.h"
 #include "host/screen/GlobalEventHandler.h"
