@@ -222,12 +222,13 @@ void FxLOD::ResetPosRot() {
 
 void FxLOD::LateUpdate() {
     if (alignGroundTransforms.empty()) return;
-    if (transform()->hasChanged() &&
-        distanceBetween(transform()->position(), lastPosition) > distanceThreshold) {
-        lastPosition = transform()->position();
-        needAlignGround = true;
-    }
-    if (std::exchange(needAlignGround, false)) AlignToGround();
+    const Vector3 position = transform()->position();
+    const bool stands = position == std::exchange(m_seenAt, position);
+    needAlignGround |= distanceBetween(position, lastPosition) > distanceThreshold ||
+                       (stands && position.y != lastPosition.y);
+    if (!std::exchange(needAlignGround, false)) return;
+    lastPosition = position;
+    AlignToGround();
 }
 
 // The first part that finds no ground ends the pass.

@@ -72,6 +72,6 @@ private:
     float m_appliedScale = 1;
     bool m_hasStopped = true; // or never started
 
-    OmbraEngine::Vector3 lastPosition;
+    OmbraEngine::Vector3 lastPosition, m_seenAt; // at the last fit, and in the last frame
     bool needAlignGround = false;
 };

@@ -42,7 +42,8 @@ public:
         return style == KZObjectMoveStyle::InSky || style == KZObjectMoveStyle::Jump;
     }
 
-    // Of what is below, else of what is above; at least -1, also without either. Below sea level it is 0.
+    // The height of the ground below `pos`, or else above it. It is -1 where there is none or it lies lower,
+    // and 0 for a `pos` below sea level.
     static float GetSupportPlaneGlobalHeight(Vector3 pos);
     static float GetSupportPlaneHeight(const OmbraEngine::SceneNode* referenceObj, Vector3 localPos);
     static float GetTerrainHeight(Vector3 vPos, float fRadius); // 0 without terrain

@@ -11,8 +11,10 @@
 // The objects of a bundle text (docs/bundles.md), on the running engine. Its folder's line needs
 // "TESTS engine/bundles". Nodes and transforms are always known; what goes wrong is in the log.
 //
-//     const TestBundle lamps(R"(<bundle name="lamps"> ... </bundle>)", {&Lamp::Type}, {{"notes.txt",
-//     "Hello"}}); SceneNode* copy = lamps.clone(); Lamp* lamp = lamps.find<Lamp>("bulb");
+//     const TestBundle lamps(R"(<bundle name="lamps"> ... </bundle>)",
+//                            {&Lamp::Type}, {{"notes.txt", "Hello"}});
+//     SceneNode* copy = lamps.clone();
+//     Lamp* lamp = lamps.find<Lamp>("bulb");
 class TestBundle {
 public:
     using Files = std::map<std::string, std::string>;

@@ -93,10 +93,9 @@ void SimpleDecal::hideUntilFit() {
 void SimpleDecal::noticeChanges() {
     const Vector3 position = transform()->position(), forward = transform()->forward(),
                   scale = transform()->lossyScale();
-    if (distanceBetween(position, lastPosition) > distanceThreshold) {
-        lastPosition = position;
-        needUpdate = true;
-    }
+    const bool isFitted = lastUpdateFrame >= 0, stands = position == std::exchange(m_seenAt, position);
+    needUpdate |= distanceBetween(position, lastPosition) > distanceThreshold ||
+                  (isFitted && stands && position.y != lastPosition.y);
     if (angleBetween(forward, lastForward) > angleThreshold) {
         lastForward = forward;
         needUpdate = true;
@@ -126,6 +125,7 @@ bool SimpleDecal::UpdateMesh() {
     MeshFilter* filter = sceneNode()->GetComponent<MeshFilter>();
     const Vector3 position = transform()->position(), scale = transform()->lossyScale();
     if (!filter || !filter->sharedMesh || !isFinite(position) || !isFinite(scale)) return false;
+    lastPosition = position;
     if (!m_fit.mesh) {
         m_fit.mesh = filter->mesh();
         m_fit.mesh->MarkDynamic();

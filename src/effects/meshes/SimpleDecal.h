@@ -27,7 +27,8 @@ public:
     Band GetMinMaxLimtByScale(float scale) const;
     Band GetCurrentMinMaxLimit() const;
 
-    // What calls for a new fit: a move, a sum of relative changes of the scale, a turn in degrees.
+    // What calls for a new fit: a move, a sum of relative changes of the scale, a turn in degrees. One that
+    // comes to rest at another height, as after a leap, is always fitted anew.
     float distanceThreshold = 0.5f, scaleThreshold = 0.3f, angleThreshold = 5;
     int updateInverval = 2; // the least number of frames between two
 
@@ -53,6 +54,7 @@ private:
     void smooth();
 
     Vector3 lastPosition, lastForward, lastLossyScale;
+    Vector3 m_seenAt; // in the last frame
     bool needUpdate = false;
     int lastUpdateFrame = -1; // none while it waits for its first fit
 

@@ -12,7 +12,7 @@
 namespace Http {
 
 // The answer of an HTTP or FTP server, its body read piece by piece on the caller's thread. What fails is a
-// WebException: also a body that stands still for 300 seconds, and a stop.
+// WebException: also a body that stands still, and a stop.
 class Response {
 public:
     // Returns when the headers are there, for which the server has `timeout`.
@@ -29,7 +29,8 @@ public:
     // The piece lasts until the next one, and is empty only at the end. No more is waited for after the
     // deadline.
     using Deadline = std::chrono::steady_clock::time_point;
-    std::string_view read(std::size_t most, Deadline deadline = Deadline::max());
+    std::string_view read(std::size_t most,
+                          Deadline deadline = Deadline::clock::now() + std::chrono::seconds(30));
 
 private:
     struct State;

@@ -188,10 +188,13 @@ TEST_F(EffectPartsTest, ARingLiesOnASlopeOfCollidersAndOnTheMap) {
         {{"return ring()", "-2,-2,0 2,2,0 -0.71,0.71,0"}, {"player.sceneNode.position = v3(0.5, 0, 0)", ""}});
     frame();
     check({{"return ring()", "-1.5,-2,0 2.5,2,0 -0.71,0.71,0"},
+           {"player.sceneNode.position = v3(0.5, 0.25, 0)", ""}}); // the end of a fall
+    frames(2);
+    check({{"return ring()", "-1.5,-1.5,0 2.5,2.5,0 -0.71,0.71,0"},
            {"player.sceneNode.position = v3(40, 0, 0)", ""}});
     frame();
     check({
-        {"return ring()", "38,0.5,0 42,2,0 -0.71,0.71,0"}, // no ground below the first ends the pass
+        {"return ring()", "38,0.5,0 42,2.25,0 -0.71,0.71,0"}, // no ground below the first ends the pass
         {R"(SceneManager.SetActiveScene(SceneManager.CreateScene('meadow'))
             FxLOD.getNormalFromHeightmap = true
             player.sceneNode.position = v3(-38, 50, -44))",

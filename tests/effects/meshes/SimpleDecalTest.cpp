@@ -30,6 +30,7 @@ TEST(SimpleDecal, FitsAnewAfterAChangeThatMattersButNotTooOften) {
         {{}, {0, 6, 0}, {1, 1, 1}, 3, 1},    {{}, {0, 4, 0}, {1, 1, 1}, 0, 0.2f},
         {{}, {}, {1.2f, 1.25f, 1}, 3, 0.8f}, {{}, {}, {1.1f, 1.1f, 1}, 0, 0.2f},
         {{}, {}, {1, 0.5f, 1}, 3, 2},        {{}, {}, {1, NAN, 1}, 0, 0.2f},
+        {{0, 0.1f, 0}, {}, {1, 1, 1}, 3, 1}, // the end of a fall
     };
     for (const auto& c : cases) {
         SceneNode& node = *SceneNode::Create();
@@ -74,7 +75,10 @@ TEST(SimpleDecal, StaysHiddenWhereverItsHeroGoesUntilItHangsOnSomebodyElse) {
     EXPECT_TRUE(showsAfter([] {}));
     EXPECT_FALSE(showsAfter(hide));
     EXPECT_FALSE(showsAfter(walk));
-    EXPECT_FALSE(showsAfter([&] { holder.transform()->SetParent(nullptr, true); })); // it lies where it lay
+    EXPECT_FALSE(showsAfter([&] { // it lies where it lay, in a leap
+        hero.transform()->setPosition(hero.transform()->position() + Vector3::up() * 0.3f);
+        holder.transform()->SetParent(nullptr, true);
+    }));
     EXPECT_TRUE(showsAfter([&] { holder.transform()->SetParent(next.transform(), false); }));
     EXPECT_FALSE(showsAfter([&] {
         arrive();

@@ -91,6 +91,13 @@ TEST_F(HttpThreads, AStopEndsTheWaitForABody) {
     EXPECT_THROW(response.read(100), WebException);
 }
 
+TEST_F(HttpThreads, ABodyMayStandStillForHalfAMinute) {
+    Response response({server.url("/stalls")}, 30s);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_THROW(bodyOf(response), WebException);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 1min);
+}
+
 TEST_F(HttpThreads, ASlowServerHoldsUpNeitherOthersNorTheEnd) {
     Client client;
     for (const char* path : {"/silent", "/stalls"})
