@@ -75,11 +75,14 @@ void SimpleDecal::OnEnable() {
     lastLossyScale = Vector3::one();
 }
 
-// One that is only taken off, and lies where it lay, needs no new fit and stays hidden.
+// One that is only taken off, and lies where it lay, needs no new fit and stays hidden, also if one was due.
 void SimpleDecal::onParentChanged() {
     const Renderer* renderer = sceneNode()->GetComponent<Renderer>();
     const bool hasBegun = lastUpdateFrame >= 0;
-    if (hasBegun && renderer && !renderer->enabled()) hideUntilFit();
+    if (!hasBegun || !renderer || renderer->enabled()) return;
+    hideUntilFit();
+    lastPosition = m_seenAt;
+    needUpdate = false;
 }
 
 void SimpleDecal::hideUntilFit() {

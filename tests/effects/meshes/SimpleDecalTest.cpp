@@ -75,7 +75,11 @@ TEST(SimpleDecal, StaysHiddenWhereverItsHeroGoesUntilItHangsOnSomebodyElse) {
     EXPECT_TRUE(showsAfter([] {}));
     EXPECT_FALSE(showsAfter(hide));
     EXPECT_FALSE(showsAfter(walk));
-    EXPECT_FALSE(showsAfter([&] { // it lies where it lay, in a leap
+    EXPECT_FALSE(showsAfter([&] { // it lies where it lay, in a leap, and a new fit was due
+        for (int i = 0; i < 2; ++i) {
+            walk();
+            engine.Step(0.1f);
+        }
         hero.transform()->setPosition(hero.transform()->position() + Vector3::up() * 0.3f);
         holder.transform()->SetParent(nullptr, true);
     }));

@@ -95,7 +95,9 @@ TEST_F(HttpThreads, ABodyMayStandStillForHalfAMinute) {
     Response response({server.url("/stalls")}, 30s);
     const auto start = std::chrono::steady_clock::now();
     EXPECT_THROW(bodyOf(response), WebException);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, 1min);
+    const auto waited = std::chrono::steady_clock::now() - start;
+    EXPECT_GT(waited, 29s);
+    EXPECT_LT(waited, 1min);
 }
 
 TEST_F(HttpThreads, ASlowServerHoldsUpNeitherOthersNorTheEnd) {
