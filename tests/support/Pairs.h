@@ -9,7 +9,7 @@
 //     EXPECT_EQ(run(eachPair(
 //         Camera::Type, "SceneNode.SceneNode('c'):AddComponent('Camera')",
 //         {.values = "depth = -3, targetTexture = texture",
-//          .linked = "viewportRect pixelRect, fieldOfView projectionMatrix"})), "");
+//          .linked = "viewportRect pixelRect aspectRatio, fieldOfView projectionMatrix"})), "");
 //
 // `make` is a Lua expression that is evaluated anew for each property; for static ones it names the class.
 // Numbers, truth values, enumerations, texts, vectors, rotations and colours get a value by themselves.
