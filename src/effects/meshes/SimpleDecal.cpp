@@ -78,8 +78,7 @@ void SimpleDecal::OnEnable() {
 // One that is only taken off, and lies where it lay, needs no new fit and stays hidden, also if one was due.
 void SimpleDecal::onParentChanged() {
     const Renderer* renderer = sceneNode()->GetComponent<Renderer>();
-    const bool hasBegun = lastUpdateFrame >= 0;
-    if (!hasBegun || !renderer || renderer->enabled()) return;
+    if (!isFitted() || !renderer || renderer->enabled()) return;
     hideUntilFit();
     lastPosition = m_seenAt;
     needUpdate = false;
@@ -96,9 +95,9 @@ void SimpleDecal::hideUntilFit() {
 void SimpleDecal::noticeChanges() {
     const Vector3 position = transform()->position(), forward = transform()->forward(),
                   scale = transform()->lossyScale();
-    const bool isFitted = lastUpdateFrame >= 0, stands = position == std::exchange(m_seenAt, position);
+    const bool stands = position == std::exchange(m_seenAt, position);
     needUpdate |= distanceBetween(position, lastPosition) > distanceThreshold ||
-                  (isFitted && stands && position.y != lastPosition.y);
+                  (isFitted() && stands && position.y != lastPosition.y);
     if (angleBetween(forward, lastForward) > angleThreshold) {
         lastForward = forward;
         needUpdate = true;
@@ -117,8 +116,9 @@ void SimpleDecal::LateUpdate() {
     const int frame = Engine::current().time.frameCount;
     if (!needUpdate || frame - lastUpdateFrame <= updateInverval || !UpdateMesh()) return;
     needUpdate = false;
-    const bool isFirst = std::exchange(lastUpdateFrame, frame) < 0;
-    if (Renderer* renderer = sceneNode()->GetComponent<Renderer>(); renderer && isFirst) renderer->reveal();
+    Renderer* renderer = sceneNode()->GetComponent<Renderer>();
+    if (renderer && !isFitted()) renderer->reveal();
+    lastUpdateFrame = frame;
 }
 
 // ---- How

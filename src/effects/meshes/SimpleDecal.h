@@ -50,6 +50,7 @@ private:
     using Vector3 = OmbraEngine::Vector3;
 
     void hideUntilFit();
+    bool isFitted() const { return lastUpdateFrame >= 0; }
     void noticeChanges();
     void smooth();
 
